@@ -8,6 +8,10 @@ export type SqlValue = string | number | boolean | bigint | Uint8Array | null | 
 const fileName = 'ostrelle.db'
 export const databaseFile = (folder: string) => join(folder, fileName)
 
+/** What is saved is on the disk before anybody hears that it is: phones don't send it again after a power cut. */
+const atOnce = 'PRAGMA synchronous = FULL'
+const unhurried = 'PRAGMA synchronous = NORMAL'
+
 /** The one SQLite file. Values always travel as parameters, never inside the SQL text. */
 export class Database {
   private readonly file: Libsql.Database
@@ -60,14 +64,17 @@ export class Database {
     return this.prepare(sql).run(values.map(bound))
   }
 
-  /** For what may be lost: false when the disk takes nothing more. */
+  /** For what may be lost, also with the power: false when the disk takes nothing more. */
   runIfPossible(sql: string, ...values: SqlValue[]): boolean {
     try {
+      if (!this.inTransaction) this.file.exec(unhurried)
       this.run(sql, ...values)
       return true
     } catch (error) {
       if (whyNotWritten(error)) return false
       throw error
+    } finally {
+      if (!this.inTransaction) this.file.exec(atOnce)
     }
   }
 
@@ -97,11 +104,23 @@ export class Database {
     try {
       rmSync(draft, { force: true })
       this.run('VACUUM INTO ?', draft)
+      const copy = new Libsql(draft)
+      copy.exec('PRAGMA user_version = 1')
+      copy.close()
       renameSync(draft, file)
     } catch (error) {
       rmSync(draft, { force: true })
       throw new SetupError(`The backup ${file} cannot be written: ${(error as Error).message}.`)
     }
+  }
+
+  /** Whether this is a copy that `backUp` has made, and no server has gone on from it yet. */
+  get isPutBack(): boolean {
+    return this.get<{ user_version: number }>('PRAGMA user_version')?.user_version === 1
+  }
+
+  set isPutBack(isIt: boolean) {
+    this.file.exec(`PRAGMA user_version = ${isIt ? 1 : 0}`)
   }
 
   close() {
@@ -144,7 +163,7 @@ function open(folder?: string): Libsql.Database {
     const file = new Libsql(path)
     // "npm run dev" may use the same file at the same time: each waits until the other has written.
     file.exec('PRAGMA busy_timeout = 2000')
-    file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON')
+    file.exec(`PRAGMA journal_mode = WAL; ${atOnce}; PRAGMA foreign_keys = ON`)
     file.exec('CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)')
     return file
   } catch (error) {

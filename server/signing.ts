@@ -23,6 +23,8 @@ declare module 'fastify' {
 
 const day = 24 * 3600
 
+type Nonce = [client: string, nonce: string, timestamp: number]
+
 const tables = `
   CREATE TABLE sign_keys (client TEXT, version TEXT, key TEXT NOT NULL, PRIMARY KEY (client, version));
   CREATE TABLE used_nonces (client TEXT, nonce TEXT, timestamp INTEGER NOT NULL, PRIMARY KEY (client, nonce));
@@ -38,14 +40,17 @@ const oneSecret = `
  * are worked out from a secret: stored ones would pile up with every caller.
  */
 export class Signing {
-  /** Nonces that a full disk did not take: without them nobody could even read. */
-  private readonly unstored: ExpiringMap<true>
+  /** Each call brings a nonce. The last ones are known here, and go to the disk together. */
+  private readonly unstored: ExpiringMap<Nonce>
+
+  private readonly storing: NodeJS.Timeout
 
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
   ) {
     this.unstored = new ExpiringMap(now, 2 * day * 1000)
+    this.storing = setInterval(this.storeNonces, 3000).unref()
     const makeSecret = () =>
       void database.run('INSERT INTO signing_secret VALUES (?)', randomBytes(32).toString('hex'))
     database.tables('signing', [tables, oneSecret, makeSecret])
@@ -83,12 +88,26 @@ export class Signing {
 
   private isNew(client: string, nonce: string, timestamp: number): boolean {
     const known = 'SELECT 1 FROM used_nonces WHERE client = ? AND nonce = ?'
-    const unstored = `${client} ${nonce}`
-    if (this.database.has(known, client, nonce) || this.unstored.get(unstored)) return false
-    this.database.runIfPossible('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
-    const sql = 'INSERT INTO used_nonces VALUES (?, ?, ?)'
-    if (!this.database.runIfPossible(sql, client, nonce, timestamp)) this.unstored.set(unstored, true)
+    const key = `${client} ${nonce}`
+    if (this.unstored.get(key) || this.database.has(known, client, nonce)) return false
+    this.unstored.set(key, [client, nonce, timestamp])
     return true
+  }
+
+  /** What a full disk doesn't take stays here: without it nobody could even read. */
+  private readonly storeNonces = () => {
+    const { keys } = this.unstored
+    if (keys.length === 0) return
+    const nonces = JSON.stringify(keys.map(key => this.unstored.get(key)))
+    this.database.runIfPossible('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
+    const sql =
+      'INSERT OR IGNORE INTO used_nonces SELECT value ->> 0, value ->> 1, value ->> 2 FROM json_each(?)'
+    if (this.database.runIfPossible(sql, nonces)) for (const key of keys) this.unstored.takeOut(key)
+  }
+
+  close = () => {
+    clearInterval(this.storing)
+    this.storeNonces()
   }
 
   private seconds = () => Math.floor(this.now() / 1000)

@@ -1,4 +1,3 @@
-import { dayOf } from '../../src/base/chinaTime'
 import type { User } from '../account/users'
 import { refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
@@ -8,10 +7,9 @@ import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
 import { catchIn, fishOf, placeFields } from './catchAnswers'
 import { removeCatch } from './changeCatch'
-import { conditionsOf, weatherPlaceOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
-  const { api, catches, comments, users, anglers, pictures, nature } = parts
+  const { api, catches, comments, users, anglers, pictures, catchWeather } = parts
 
   pictures.draw('catch', name => {
     const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
@@ -21,8 +19,6 @@ export function catchRoutes(parts: ServerParts) {
   api.get('/v1/catch/getCatchDetail', async ({ params, user }) => {
     const found = catchIn(parts, params, 'id', user)
     const author = users.find(found.userId)!
-    const place = weatherPlaceOf(found)
-    const sky = place && (await nature.sky(place, dayOf(found.caughtAt)))
     return {
       id: String(found.id),
       catchId: String(found.id),
@@ -44,7 +40,7 @@ export function catchRoutes(parts: ServerParts) {
       ...placeOf(found),
       awardContent: catches.awardOf(found.id) ?? '',
       baseAwardContent: found.isShared ? '分享渔获 +10经验' : '',
-      weather: sky && conditionsOf(found, sky),
+      weather: await catchWeather.of(found),
     }
   })
 

@@ -8,11 +8,14 @@ import { sampleReviews } from './reviews/sampleReviews'
 import { sampleReports } from './sampleReports'
 import { seedSupport } from './support/sampleSupport'
 
+const sampleWorld = 'sample world'
+
 /** A new data folder begins with the sample world. Any other has it only if it began so: it may be a club's own. */
 export function hasSampleWorld(database: Database): boolean {
   const began = 'began with samples'
   if (!database.has('SELECT 1 FROM table_versions')) database.tables(began, [''])
-  return database.has('SELECT 1 FROM table_versions WHERE name = ?', began) || hasHadSamplePeople(database)
+  const sql = 'SELECT 1 FROM table_versions WHERE name IN (?, ?)'
+  return database.has(sql, began, sampleWorld) || hasHadSamplePeople(database)
 }
 
 /**
@@ -21,7 +24,7 @@ export function hasSampleWorld(database: Database): boolean {
  */
 export function seedSampleWorld(database: Database, stores: Stores, now: number) {
   seedPlaces(stores.places)
-  database.tables('sample world', [
+  database.tables(sampleWorld, [
     // Places, once.
     '',
     () => {
@@ -71,7 +74,8 @@ function seedTickets(stores: Stores, now: number) {
   if (users.find(id)) seedSupport(stores, id, staff.id, now)
 }
 
+/** After a restore numbers go on with the time, whoever had been there. */
 function hasHadSamplePeople(database: Database): boolean {
-  const sql = "SELECT 1 FROM sqlite_sequence WHERE name = 'users' AND seq >= ?"
+  const sql = "SELECT 1 FROM sqlite_sequence WHERE name = 'users' AND seq BETWEEN ? AND 1e12"
   return database.get(sql, Math.max(...anglers.map(({ id }) => id))) !== undefined
 }

@@ -3,29 +3,37 @@ import { dayMs } from '../../src/base/chinaTime'
 import type { LooseRecord } from '../../src/base/readers'
 import type { Owner } from '../../src/media/uploads/waitingPhotos'
 import type { SyncedRecord } from '../../src/store/SyncedList'
-import { photosField, type SyncKind } from '../../src/store/syncKinds'
+import { fieldsInParts, photosField, type SyncKind } from '../../src/store/syncKinds'
 import type { ServerParts } from '../api'
 import { Dice } from '../world/dice'
 import { Ledger } from './Ledger'
-import type { SimulatedPhone, Trouble } from './SimulatedPhone'
+import { deliverLate, type SimulatedPhone, type Trouble } from './SimulatedPhone'
+import { type Backup, backupOf, putBack } from './userBackup'
 
 interface Parts {
   server: ServerParts
-  phones: [SimulatedPhone, SimulatedPhone]
+  /** The user changes things on the first two; the third one only pulls. */
+  phones: readonly [SimulatedPhone, SimulatedPhone, SimulatedPhone]
   /** One that the image host takes. */
   photo: Blob
   newUser(): number
+  /** Without the times of edits, nobody can tell which of two came later. */
+  isDated: boolean
   /** So many milliseconds go by on the phones and on the server. */
   wait(time: number): void
 }
 
-/** A few days of somebody with two phones, of which one is lent to somebody else now and then. */
+/**
+ * A few days of somebody with three phones, of which one is lent to somebody else now and then, and of a server that
+ * is put back to an earlier state.
+ */
 export class History {
   private readonly random: () => number
-  private readonly ledger = new Ledger()
+  private readonly ledger = new Ledger(3)
   private readonly user: number
   private readonly other: number
   private count = 0
+  private backup?: Backup
   /** What happened, for whoever has to understand a failure. */
   readonly story: string[] = []
 
@@ -46,18 +54,41 @@ export class History {
     }
     const steps = 6 + this.below(16)
     for (let step = 0; step < steps; step++) {
-      const phone = this.below(2)
-      if (this.random() < 0.65) await this.change(phone)
-      else await this.exchange(phone)
+      if (this.random() < 0.65) await this.change(this.below(2))
+      else await this.exchange(this.below(3))
+      if (this.random() < 0.1) await this.deliverLate()
       if (this.random() < 0.05) this.rest()
+      if (this.random() < 0.1) this.backUpServer()
+      if (this.random() < 0.05) this.putServerBack()
     }
     await this.settle()
-    this.compare()
+    await this.compare()
+  }
+
+  /** What a phone has sent and given up reaches the server all the same. */
+  private async deliverLate() {
+    const count = await deliverLate()
+    if (count > 0) this.story.push(`${count} late requests arrive`)
+  }
+
+  private backUpServer() {
+    this.backup = backupOf(this.parts.server.database, this.user)
+    this.ledger.copyCloud()
+    this.story.push('the server is backed up')
+  }
+
+  private putServerBack() {
+    if (!this.backup || !this.parts.isDated) return
+    putBack(this.parts.server, this.user, this.backup)
+    this.ledger.putCopyBack()
+    this.story.push('the server is put back to its last backup')
   }
 
   /** Longer than anybody keeps what he thinks is no longer needed. */
   private rest() {
     this.parts.wait(35 * dayMs)
+    // What was deleted since an older one, all phones have forgotten by now.
+    this.backup = undefined
     this.story.push('five weeks go by')
   }
 
@@ -67,7 +98,7 @@ export class History {
   }
 
   private tell(phone: number, text: string) {
-    this.story.push(`${'ab'[phone]}: ${text}`)
+    this.story.push(`${'abc'[phone]}: ${text}`)
   }
 
   private name = (word: string) => `${word}${this.seed}-${++this.count}`
@@ -77,7 +108,15 @@ export class History {
     const changes = [
       ...Array<typeof this.addRecord>(3).fill(this.addRecord),
       ...Array<typeof this.addRecord>(6).fill(this.editRecord),
-      ...[this.deleteRecord, this.changePhotos, this.changePhotos, this.changeFolder, this.changeFolder],
+      ...[
+        this.changeLook,
+        this.changeLook,
+        this.deleteRecord,
+        this.changePhotos,
+        this.changePhotos,
+        this.changeFolder,
+        this.changeFolder,
+      ],
       ...[this.addTrack, this.addTrack, this.moveTrack],
     ]
     await this.pick(changes)!.call(this, phone, index)
@@ -118,7 +157,7 @@ export class History {
     if (!record) return
     const { id } = record
     const fields = Object.keys(ownFields(list, record)).filter(
-      name => name !== photosField(list.kind) && !ruled[list.kind]?.includes(name),
+      name => !fieldsInParts(list.kind).includes(name) && !ruled[list.kind]?.includes(name),
     )
     const mayMiss = fields.filter(name => list.mayMiss.includes(name))
     const field = this.pick(this.random() < 0.4 && mayMiss.length > 0 ? mayMiss : fields)!
@@ -138,13 +177,28 @@ export class History {
     this.tell(index, `gives ${id} the ${field} ${change[field]}`)
   }
 
+  /** One part of a field that has several. */
+  private async changeLook(phone: SimulatedPhone, index: number) {
+    const record = this.pick(phone.mapObjects.live)
+    if (!record) return
+    const { id, style, tagIds } = record
+    const name = this.pick(['color', 'icon', 'tag'])!
+    const value = `${++this.count}`
+    if (name === 'tag') await phone.mapObjects.change(id, { tagIds: [...tagIds.slice(1), value] })
+    else await phone.mapObjects.change(id, { style: { ...style, [name]: value } })
+    const gone = name === 'tag' && tagIds[0] !== undefined && { [`tagIds.${tagIds[0]}`]: 'gone' }
+    const field = name === 'tag' ? `tagIds.${value}` : `style.${name}`
+    this.ledger.note(index, id, { ...gone, [field]: name === 'tag' ? 'there' : value })
+    this.tell(index, `gives ${id} the ${name} ${value}`)
+  }
+
   private async deleteRecord(phone: SimulatedPhone, index: number) {
     const list = this.pick(phone.ownLists)!
     const record = this.pick(list.live)
     if (!record) return
     if (list.kind === 'track_session') await phone.discardTrack(record.id)
     else await list.delete(record.id)
-    this.ledger.note(index, record.id, { deleted: 'yes' })
+    this.ledger.noteDeletion(index, record.id)
     this.tell(index, `deletes ${record.id}`)
   }
 
@@ -191,8 +245,8 @@ export class History {
       this.ledger.note(index, id, { name })
       this.tell(index, `makes folder ${id} ${name}`)
     } else if (contents.length === 0 && isLeaf && !phone.isDefaultFolder(folder.id)) {
-      await phone.softDeleteFolder(folder.id)
-      this.ledger.note(index, folder.id, { deleted: 'yes' })
+      await phone.mapFolders.delete(folder.id)
+      this.ledger.noteDeletion(index, folder.id)
       this.tell(index, `deletes folder ${folder.id}`)
     } else {
       await phone.renameFolder(folder.id, name)
@@ -220,7 +274,7 @@ export class History {
 
   private async exchange(index: number) {
     const phone = this.parts.phones[index]!
-    const kind = this.random() < 0.75 ? 'backupToCloud' : 'pullFromCloud'
+    const kind = this.random() < 0.75 && index < 2 ? 'backupToCloud' : 'pullFromCloud'
     const sent = kind === 'backupToCloud'
     const luck = this.random()
     const step = 1 + this.below(this.random() < 0.5 ? 6 : 30)
@@ -229,12 +283,13 @@ export class History {
       this.tell(index, `${kind}: ${result}`)
       this.ledger.exchanged(index, { sent, whole: true })
       expect(result).toBe(sent ? '同步成功' : '下拉成功')
+      this.expectInFolders(phone)
     } else if (luck < 0.7) {
-      const trouble: Trouble = { step, kind: this.pick(['question', 'answer', 'end'] as const)! }
+      const trouble: Trouble = { step, kind: this.pick(['question', 'late', 'answer', 'end'] as const)! }
       const result = await phone.disturbed(kind, trouble)
       this.tell(index, `${kind} with ${trouble.kind} lost at ${step}: ${result}`)
       this.ledger.exchanged(index, { sent, whole: false })
-    } else if (luck < 0.9) {
+    } else if (luck < 0.9 && index < 2) {
       this.tell(index, `${kind}, and meanwhile at ${step}:`)
       this.ledger.exchanged(index, { sent, whole: false })
       const result = await phone.disturbed(kind, { step, kind: 'answer' }, () => this.change(index))
@@ -260,11 +315,13 @@ export class History {
 
   /** Twice each: by then both know of everything, and nothing is left to be said. */
   private async settle() {
-    const { phones } = this.parts
-    for (const phone of [...phones, ...phones]) expect(await phone.backup()).toBe('同步成功')
+    await this.deliverLate()
+    const [a, b, c] = this.parts.phones
+    for (const phone of [a, b, a, b]) expect(await phone.backup()).toBe('同步成功')
     const before = this.lastChange()
-    for (const phone of phones) expect(await phone.backup()).toBe('同步成功')
+    for (const phone of [a, b]) expect(await phone.backup()).toBe('同步成功')
     expect(this.lastChange()).toEqual(before)
+    expect(await c.pull()).toBe('下拉成功')
   }
 
   private lastChange() {
@@ -272,58 +329,61 @@ export class History {
     return this.parts.server.database.get(sql, this.user)
   }
 
-  private compare() {
-    const [a, b] = this.parts.phones.map(phone => this.contentOf(phone)) as [Content, Content]
-    expect(a).toEqual(b)
-    for (const subject of this.ledger.subjects) {
-      const found = a[subject]
-      if (subject.startsWith('folder')) {
-        // One that was deleted while it was filled comes back as its filler knew it.
-        if (
-          found &&
-          this.ledger.fate(subject).gone === false &&
-          this.ledger.last(subject, 'deleted').length === 0
-        )
-          expect(this.ledger.last(subject, 'name')).toContain(found.name)
-        continue
-      }
-      const fate = this.ledger.fate(subject)
-      expect(found ? fate.there : fate.gone, `${subject} ${found ? 'is there' : 'has gone'}`).toBe(true)
-      if (!found) continue
-      const photos = this.ledger.fieldsOf(subject).filter(field => field.startsWith(photoPrefix))
-      for (const field of new Set([...Object.keys(found), ...photos]))
-        expect(this.ledger.last(subject, field, 'gone'), `${field} of ${subject}`).toContain(
-          found[field] ?? 'gone',
-        )
+  private async compare() {
+    const { phones } = this.parts
+    for (const { ownLists, waitingPhotos } of phones.slice(0, 2)) {
+      const records = ownLists.flatMap(({ items }) => items)
+      expect(records.filter(({ syncMeta }) => syncMeta.syncState !== 'synced')).toEqual([])
+      expect(waitingPhotos.items).toEqual([])
     }
-    const strange = Object.keys(a).filter(id => !this.ledger.subjects.includes(id) && !a[id]!.isDefault)
-    expect(strange).toEqual([])
+    const [found, ...others] = await Promise.all(phones.map(phone => this.contentOf(phone)))
+    for (const other of others) expect(other).toEqual(found)
+    for (const subject of this.ledger.subjects) this.compareWithLedger(subject, found![subject])
+    const strange = Object.keys(found!).filter(id => !this.ledger.subjects.includes(id))
+    expect(strange.filter(id => !phones[0].isDefaultFolder(id))).toEqual([])
   }
 
-  private contentOf(phone: SimulatedPhone): Content {
-    const content: Content = {}
-    for (const folder of phone.listFolders())
-      content[folder.id] = {
-        name: folder.name,
-        ...(phone.isDefaultFolder(folder.id) && { isDefault: 'yes' }),
-      }
-    for (const { id, folderId = '' } of [...phone.mapObjects.live, ...phone.listTracks()])
-      expect(content, `${id} lies in a folder`).toHaveProperty([folderId])
-    for (const list of phone.ownLists) {
-      for (const record of list.live) content[record.id] = this.fieldsOf(phone, list, record)
-      expect(list.items.filter(({ syncMeta }) => syncMeta.syncState !== 'synced')).toEqual([])
+  private compareWithLedger(subject: string, found?: Record<string, string>) {
+    const { there, gone } = this.ledger.fate(subject)
+    if (!found) return expect(gone, `${subject} has gone`).toBe(true)
+    // A folder comes back for what somebody has put into it.
+    if (!subject.startsWith('folder')) expect(there, `${subject} is there`).toBe(true)
+    if (!this.parts.isDated) return
+    const last = this.ledger.fieldsOf(subject)
+    for (const field of Object.keys({ ...last, ...found })) {
+      // With its record a phone throws a photo away, also when the record comes back.
+      if (field.startsWith(photoPrefix) && !found[field] && this.ledger.wasDeleted(subject)) continue
+      expect(found[field] ?? 'gone', `${field} of ${subject}`).toBe(last[field] ?? 'gone')
     }
-    expect(phone.waitingPhotos.items).toEqual([])
+  }
+
+  private expectInFolders(phone: SimulatedPhone) {
+    const folders = phone.listFolders().map(({ id }) => id)
+    for (const { id, folderId } of [...phone.mapObjects.live, ...phone.listTracks()])
+      expect(folders, `${id} lies in a folder`).toContain(folderId)
+  }
+
+  private async contentOf(phone: SimulatedPhone): Promise<Content> {
+    this.expectInFolders(phone)
+    const content: Content = {}
+    for (const { id, name } of phone.listFolders()) content[id] = { name }
+    for (const list of phone.ownLists)
+      for (const record of list.live) content[record.id] = this.fieldsOf(phone, list, record)
+    for (const { id, pointCount } of phone.listTracks())
+      expect(await phone.loadTrackPoints(id), `points of ${id}`).toHaveLength(pointCount)
     return content
   }
 
-  /** All that a record says, as texts, and each of its photos by itself. */
+  /** All that a record says, as texts, with each part of a field and each photo by itself. */
   private fieldsOf(phone: SimulatedPhone, list: AnyList, record: SyncedRecord): Record<string, string> {
-    const fields = Object.entries(ownFields(list, record)).flatMap(([name, value]) =>
-      name === photosField(list.kind)
-        ? (value as string[]).map(photo => [photoPrefix + this.nameOf(phone, photo), 'there'])
-        : [[name, JSON.stringify(value)]],
-    )
+    const fields = Object.entries(ownFields(list, record)).flatMap(([name, value]) => {
+      if (name === photosField(list.kind))
+        return (value as string[]).map(photo => [photoPrefix + this.nameOf(phone, photo), 'there'])
+      if (!fieldsInParts(list.kind).includes(name)) return [[name, JSON.stringify(value)]]
+      return Array.isArray(value)
+        ? value.map(entry => [`${name}.${entry}`, 'there'])
+        : Object.entries(value as object).map(([part, inside]) => [`${name}.${part}`, inside])
+    })
     return Object.fromEntries(fields)
   }
 }

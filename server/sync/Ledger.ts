@@ -2,9 +2,6 @@ interface Event {
   subject: string
   field: string
   value: string
-  /** What its author certainly knew, and what he may have known. */
-  known: Set<Event>
-  maybeKnown: Set<Event>
 }
 
 /** What somebody has heard of, for certain and at most: after a broken exchange nobody can tell. */
@@ -20,22 +17,33 @@ const learn = (to: Set<Event>, from: Set<Event>) => {
 }
 
 /**
- * Who has changed what, and what he knew then. It says what may have become of it: whoever changes something that
- * he knows replaces it for good; of two who did not know of each other either may have the last word.
+ * Who has changed what, and what he knew then. It says what must have become of it: of each field the last change
+ * holds, whoever made it and whenever he told of it, and a deletion holds unless there is a change that it didn't know.
  */
 export class Ledger {
   private readonly events: Event[] = []
-  private readonly cloud = nothing()
-  private readonly phones = [nothing(), nothing()]
+  private readonly deletions: { subject: string; knew: Knowledge }[] = []
+  private cloud = nothing()
+  private readonly phones: Knowledge[]
+  private copy = nothing()
+
+  constructor(phones: number) {
+    this.phones = Array.from({ length: phones }, nothing)
+  }
 
   note(phone: number, subject: string, changes: Record<string, string>) {
     const { certain, possible } = this.phones[phone]!
     for (const [field, value] of Object.entries(changes)) {
-      const event = { subject, field, value, known: new Set(certain), maybeKnown: new Set(possible) }
+      const event = { subject, field, value }
       this.events.push(event)
       certain.add(event)
       possible.add(event)
     }
+  }
+
+  noteDeletion(phone: number, subject: string) {
+    const { certain, possible } = this.phones[phone]!
+    this.deletions.push({ subject, knew: { certain: new Set(certain), possible: new Set(possible) } })
   }
 
   exchanged(phone: number, { sent, whole }: { sent: boolean; whole: boolean }) {
@@ -47,39 +55,40 @@ export class Ledger {
     learn(certain, this.cloud.certain)
   }
 
+  copyCloud() {
+    this.copy = { ...this.cloud, certain: new Set(this.cloud.certain) }
+  }
+
+  /** What has been told since may come back by phones that know it. */
+  putCopyBack() {
+    this.cloud = { ...this.cloud, certain: new Set(this.copy.certain) }
+  }
+
   get subjects(): string[] {
     return [...new Set(this.events.map(({ subject }) => subject))]
   }
 
-  fieldsOf(subject: string): string[] {
-    return [...new Set(this.of(subject).map(({ field }) => field))]
+  /** The last value that somebody has given to each field. */
+  fieldsOf(subject: string): Record<string, string> {
+    return Object.fromEntries(this.lastOf(subject).map(({ field, value }) => [field, value]))
   }
 
-  /**
-   * The values that a field may have in the end. What was deleted together with the subject may be lost for good:
-   * then the field may be as it was before anybody set it.
-   */
-  last(subject: string, field: string, unset?: string): string[] {
-    const events = this.of(subject).filter(event => event.field === field)
-    const deletions = this.of(subject).filter(event => event.field === 'deleted')
-    const lasting = events.filter(event => !deletions.some(({ maybeKnown }) => maybeKnown.has(event)))
-    const values = events.filter(event => !lasting.some(({ known }) => known.has(event)))
-    return [...values.map(({ value }) => value), ...(lasting.length === 0 && unset ? [unset] : [])]
-  }
+  wasDeleted = (subject: string) => this.deletions.some(deletion => deletion.subject === subject)
 
-  /** Whether the subject may be there in the end, and whether it may be gone: an edit wins over a deletion. */
+  /** Whether the subject may be there in the end, and whether it may be gone. */
   fate(subject: string): { there: boolean; gone: boolean } {
-    const events = this.of(subject)
-    const deletions = events.filter(({ field }) => field === 'deleted')
-    const edits = events.filter(({ field }) => field !== 'deleted')
+    const deletions = this.deletions.filter(deletion => deletion.subject === subject)
+    const edits = this.lastOf(subject)
     return {
-      there: deletions.every(({ known }) => edits.some(edit => !known.has(edit))),
+      there:
+        deletions.length === 0 || edits.some(edit => !deletions.some(({ knew }) => knew.certain.has(edit))),
       gone:
-        deletions.length > 0 && edits.every(edit => deletions.some(({ maybeKnown }) => maybeKnown.has(edit))),
+        deletions.length > 0 && edits.every(edit => deletions.some(({ knew }) => knew.possible.has(edit))),
     }
   }
 
-  private of(subject: string): Event[] {
-    return this.events.filter(event => event.subject === subject)
+  private lastOf(subject: string): Event[] {
+    const events = this.events.filter(event => event.subject === subject)
+    return [...new Map(events.map(event => [event.field, event])).values()]
   }
 }

@@ -11,10 +11,11 @@ async function loadApp() {
     ...(await import('../../src/objects/sync/syncHandlers')),
     ...(await import('../../src/store/SyncedList')),
     ...(await import('../../src/sync/syncNotes')),
+    ...(await import('../../src/objects/countUnsent')),
     ...(await import('../../src/objects/mapObject')),
     ...(await import('../../src/objects/mapObjectStore')),
     ...(await import('../../src/store/folderStore')),
-    ...(await import('../../src/objects/sync/formerQueue')),
+    ...(await import('../../src/objects/sync/formerVersions')),
     ...(await import('../../src/objects/sync/photoQueue')),
     ...(await import('../../src/tracks/trackStore')),
     ...(await import('../../src/tracks/trackSession')),
@@ -26,16 +27,27 @@ async function loadApp() {
     ...(await import('../../src/store/session')),
     ...(await import('../../src/store/recordOwner')),
     ...(await import('../../src/store/writeRecords')),
+    ...(await import('../../src/platform/deployment')),
   }
 }
 
 /**
- * What goes wrong at some step of an exchange: a question or its answer is lost, or the app is ended, after which
- * it neither sends nor stores anything.
+ * What goes wrong at some step of an exchange: a question or its answer is lost, a question arrives only when the phone
+ * has given it up, or the app is ended, after which it neither sends nor stores anything.
  */
 export interface Trouble {
   step: number
-  kind: 'question' | 'answer' | 'end'
+  kind: 'question' | 'late' | 'answer' | 'end'
+}
+
+/** What is still on its way to the server. */
+const late: (() => Promise<unknown>)[] = []
+
+/** Gives how many requests there were. */
+export async function deliverLate(): Promise<number> {
+  const requests = late.splice(0)
+  for (const request of requests) await request()
+  return requests.length
 }
 
 /** What happens at each request and each write of the one phone that is in use. */
@@ -52,6 +64,17 @@ IDBObjectStore.prototype.put = function (...args: Parameters<typeof put>) {
   return put.apply(this, args)
 }
 
+/** Whether phones and server say no more than the maker's documents know. */
+let isDocumented = false
+export function sayOnlyDocumented(phones: readonly SimulatedPhone[]) {
+  isDocumented = true
+  for (const { deployment } of phones) deployment.ownServer = false
+}
+
+const undocumented = ['server', 'edits', 'knownAtDeletion', 'pointsThere']
+const documentedPart = (body: string) =>
+  JSON.stringify(JSON.parse(body, (key, value) => (undocumented.includes(key) ? undefined : value)))
+
 /** Lets all phones talk to this server, without a wire between them. */
 export function connectTo({ app }: ServerParts) {
   vi.stubGlobal(
@@ -65,26 +88,31 @@ export function connectTo({ app }: ServerParts) {
     request.signal?.throwIfAborted()
     steps++
     const lost = trouble && (ended() || steps === trouble.step) ? trouble.kind : undefined
-    if (lost && lost !== 'answer') throw new TypeError('Failed to fetch')
     const { pathname, search } = new URL(address)
     // A form gets its text and type as a browser sends them.
     const form = request.body instanceof FormData && new Response(request.body)
-    const answer = await app.inject({
-      method: (request.method ?? 'GET') as 'GET' | 'POST',
-      url: pathname + search,
-      headers: {
-        ...(request.headers as Record<string, string>),
-        ...(form && { 'content-type': form.headers.get('content-type')! }),
-      },
-      payload: form ? Buffer.from(await form.arrayBuffer()) : (request.body as string | undefined),
-    })
+    const payload = form ? Buffer.from(await form.arrayBuffer()) : (request.body as string | undefined)
+    const ask = () =>
+      app.inject({
+        method: (request.method ?? 'GET') as 'GET' | 'POST',
+        url: pathname + search,
+        headers: {
+          ...(request.headers as Record<string, string>),
+          ...(form && { 'content-type': form.headers.get('content-type')! }),
+        },
+        payload,
+      })
+    if (lost === 'late') late.push(ask)
+    if (lost && lost !== 'answer') throw new TypeError('Failed to fetch')
+    const answer = await ask()
     if (meanwhile && steps >= meanwhile.step) {
       const { act } = meanwhile
       meanwhile = undefined
       await act()
     }
     if (lost) throw new TypeError('Failed to fetch')
-    return new Response(answer.body, { status: answer.statusCode })
+    const body = isDocumented ? documentedPart(answer.body) : answer.body
+    return new Response(body, { status: answer.statusCode })
   })
 }
 

@@ -1,6 +1,9 @@
 import { dayMs } from '../../src/base/chinaTime'
-import { type LooseRecord, wholeNumber } from '../../src/base/readers'
-import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
+import { type EditTimes, notAfter } from '../../src/base/editTimes'
+import { type KnownState, mergeRecords, withDates } from '../../src/base/mergeRecords'
+import { photoPath } from '../../src/base/photoPath'
+import { type LooseRecord, listOf, text, wholeNumber } from '../../src/base/readers'
+import { fieldsInParts, isPlain, photosField, type SyncKind } from '../../src/store/syncKinds'
 import type { Users } from '../account/users'
 import type { Database } from '../database'
 
@@ -12,6 +15,9 @@ interface PushedRecord {
   payload: LooseRecord
   /** 0 for one that is there. */
   deletedAt: number
+  /** Missing from phones with older versions of the app. */
+  edits?: EditTimes
+  knownAtDeletion?: EditTimes
 }
 
 export interface TrackPart {
@@ -33,6 +39,8 @@ export interface StoredRecord extends Applied {
   localId: string
   deletedAt?: number
   payload: LooseRecord
+  edits: EditTimes
+  knownAtDeletion?: EditTimes
   /** Numbers the changes of an account; a record bears the number of its last one. */
   change: number
 }
@@ -51,14 +59,21 @@ const tables = `
     PRIMARY KEY (user_id, session_id, seq)) WITHOUT ROWID;
 `
 
+/** JSON. They name photos that were taken off, too, which must not count as in use: hence no TEXT. */
+const edits = `
+  ALTER TABLE sync_records ADD COLUMN edits BLOB NOT NULL DEFAULT '{}';
+  ALTER TABLE sync_records ADD COLUMN known_at_deletion BLOB;
+`
+
 /** Milliseconds. A phone that repeats an older operation is told that there is a newer version, and takes that over. */
 const operationsKept = 30 * dayMs
 
 const columns = `
   id, entity_type AS entityType, local_id AS localId, version AS serverVersion, updated_at AS updatedAtServer,
-  deleted_at AS deletedAt, payload, change`
+  deleted_at AS deletedAt, payload, edits, known_at_deletion AS knownAtDeletion, change`
 
-type Row = Omit<StoredRecord, 'payload' | 'remoteId'> & { id: number; payload: string }
+type Written = 'payload' | 'edits' | 'knownAtDeletion'
+type Row = Omit<StoredRecord, Written | 'remoteId'> & { id: number } & Record<Written, string>
 
 /** What users keep on their map, for all of their phones: each record once, in its newest state. */
 export class SyncRecords {
@@ -67,21 +82,29 @@ export class SyncRecords {
     users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('sync', [tables])
+    database.tables('sync', [tables, edits])
     users.haveRowsIn('sync_records', 'sync_operations', 'track_points')
   }
 
-  /** Nothing when the phone did not know the newest version. An operation that was taken before changes nothing. */
-  apply(userId: number, record: PushedRecord, now = this.now()): Applied | undefined {
+  /** Nothing when a phone that doesn't date its edits did not know the newest version. */
+  apply(userId: number, pushed: PushedRecord, now = this.now()): Applied | undefined {
+    const { opId, entityType, localId, deletedAt, edits, knownAtDeletion } = pushed
+    const payload = withPhotos(entityType, pushed.payload, photoPath)
+    const updatedAt = Math.min(wholeNumber(payload.updatedAt) ?? now, now)
+    const record: LooseRecord = { ...payload, updatedAt, deletedAt: deletedAt || null }
+    const stored = this.find(userId, entityType, localId)
+    const merge = (state: KnownState) => this.merge(userId, pushed, state, now, stored)
+    if (edits) {
+      const known = knownAtDeletion && notAfter(now, knownAtDeletion)
+      return merge({ record, edits: notAfter(now, edits), knownAtDeletion: known })
+    }
     // Phones make ids of the time, and some tell it only in milliseconds.
-    return this.once(userId, `${record.opId} ${record.localId}`, () => {
-      const stored = this.find(userId, record.entityType, record.localId)
-      const byTime = newestWins(record.entityType)
-      const updatedAt = byTime ? (wholeNumber(record.payload.updatedAt) ?? 0) : now
+    return this.once(userId, `${opId} ${localId}`, () => {
+      if (!stored) return merge({ record, edits: {} })
       // What the phone has missed comes with its next pull.
-      if (stored && byTime && updatedAt <= stored.updatedAtServer) return appliedOf(stored)
-      if (stored && !byTime && baseVersionOf(record.payload) < stored.serverVersion) return undefined
-      return this.store(userId, record, updatedAt, stored)
+      if (isPlain(entityType) && updatedAt <= stored.updatedAtServer) return appliedOf(stored)
+      if (!isPlain(entityType) && baseVersionOf(record) < stored.serverVersion) return undefined
+      return merge(withDates(record, stateOf(stored), updatedAt, fieldsInParts(entityType)))
     })
   }
 
@@ -99,10 +122,11 @@ export class SyncRecords {
     this.database.run(sql, userId, this.now() - operationsKept)
   }
 
-  /** In the order in which they happened. */
-  changesAfter(userId: number, change: number, most: number): StoredRecord[] {
+  /** The next ones, in the order in which they happened. */
+  changesAfter(userId: number, change: number, most: number): { changes: StoredRecord[]; hasMore: boolean } {
     const sql = `SELECT ${columns} FROM sync_records WHERE user_id = ? AND change > ? ORDER BY change LIMIT ?`
-    return this.database.all<Row>(sql, userId, change, most).map(read)
+    const found = this.database.all<Row>(sql, userId, change, most + 1)
+    return { changes: found.slice(0, most).map(read), hasMore: found.length > most }
   }
 
   /** Those that are there. */
@@ -117,9 +141,19 @@ export class SyncRecords {
     )
   }
 
+  /** They go with their track, and come back with it: what phones say of their deletion doesn't count. */
   pointsOf(userId: number, sessionId: string): LooseRecord[] {
     const sql = 'SELECT point FROM track_points WHERE user_id = ? AND session_id = ? ORDER BY seq'
-    return this.database.all<{ point: string }>(sql, userId, sessionId).map(({ point }) => JSON.parse(point))
+    const found = this.database.all<{ point: string }>(sql, userId, sessionId)
+    return found.map(({ point }) => ({ ...JSON.parse(point), deletedAt: null }))
+  }
+
+  /** From the first on without a gap. */
+  countPoints(userId: number, sessionId: string): number {
+    const sql =
+      'SELECT count(*) AS count, max(seq) AS last FROM track_points WHERE user_id = ? AND session_id = ?'
+    const { count, last } = this.database.get<{ count: number; last?: number }>(sql, userId, sessionId)!
+    return count === last ? count : 0
   }
 
   private find(userId: number, entityType: SyncKind, localId: string): StoredRecord | undefined {
@@ -128,21 +162,33 @@ export class SyncRecords {
     return row && read(row)
   }
 
-  /** Fields that this phone's version of the app doesn't know stay for those that do. */
-  private store(userId: number, pushed: PushedRecord, updatedAt: number, stored?: StoredRecord): Applied {
-    const { entityType, localId, payload, deletedAt } = pushed
+  /** Whatever comes late or twice has been taken in already, and changes nothing. */
+  private merge(
+    userId: number,
+    { entityType, localId, payload }: PushedRecord,
+    pushed: KnownState,
+    now: number,
+    stored?: StoredRecord,
+  ): Applied {
+    const before = stored && stateOf(stored)
+    const merged = before ? mergeRecords(before, pushed) : pushed
+    if (stored && JSON.stringify(merged) === JSON.stringify(before)) return appliedOf(stored)
+    const { record, edits, knownAtDeletion } = merged
     const { change = 0 } = this.database.get<{ change?: number }>(
       'SELECT max(change) AS change FROM sync_records WHERE user_id = ?',
       userId,
     )!
+    const updatedAt = isPlain(entityType) ? wholeNumber(record.updatedAt) : now
     this.database.run(
-      `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?)
+      `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
         ON CONFLICT (user_id, entity_type, local_id) DO UPDATE SET version = excluded.version,
         updated_at = excluded.updated_at, deleted_at = excluded.deleted_at, payload = excluded.payload,
-        change = excluded.change`,
+        change = excluded.change, edits = excluded.edits, known_at_deletion = excluded.known_at_deletion`,
       ...[userId, entityType, localId, (stored?.serverVersion ?? 0) + 1, updatedAt],
-      deletedAt || undefined,
-      ...[JSON.stringify({ ...stored?.payload, ...payload }), change + 1],
+      wholeNumber(record.deletedAt) || undefined,
+      // Phones know by it which of their changes was the last.
+      JSON.stringify({ ...record, syncMeta: payload.syncMeta }),
+      ...[change + 1, JSON.stringify(edits), knownAtDeletion && JSON.stringify(knownAtDeletion)],
     )
     return appliedOf(this.find(userId, entityType, localId)!)
   }
@@ -174,11 +220,23 @@ const appliedOf = ({ remoteId, serverVersion, updatedAtServer }: Applied): Appli
 const baseVersionOf = ({ syncMeta }: LooseRecord) =>
   wholeNumber((syncMeta as LooseRecord | undefined)?.baseVersion) ?? 0
 
-/** Records of such a kind are replaced as a whole: the later change wins, whatever its phone knew. */
-const newestWins = (kind: SyncKind) => syncKinds[kind].merge === 'newest'
+/** The record with the addresses of its photos changed in this way. */
+export function withPhotos(kind: SyncKind, payload: LooseRecord, change: (address: string) => string) {
+  const field = photosField(kind)
+  const photos = field && listOf(text)(payload[field])
+  return photos ? { ...payload, [field]: photos.map(change) } : payload
+}
 
-const read = ({ id, payload, ...row }: Row): StoredRecord => ({
+const stateOf = ({ payload, deletedAt, edits, knownAtDeletion }: StoredRecord): KnownState => ({
+  record: { ...payload, deletedAt: deletedAt ?? null },
+  edits,
+  knownAtDeletion,
+})
+
+const read = ({ id, payload, edits, knownAtDeletion, ...row }: Row): StoredRecord => ({
   ...row,
-  remoteId: newestWins(row.entityType) ? undefined : String(id),
-  payload: JSON.parse(payload),
+  remoteId: isPlain(row.entityType) ? undefined : String(id),
+  payload: withPhotos(row.entityType, JSON.parse(payload), photoPath),
+  edits: JSON.parse(edits),
+  knownAtDeletion: knownAtDeletion === undefined ? undefined : JSON.parse(knownAtDeletion),
 })

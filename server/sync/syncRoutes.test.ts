@@ -4,7 +4,7 @@ import { startTestServer } from '../testing'
 /** Beside the kinds that there are, one that lists its photos in another field. */
 vi.mock(import('../../src/store/syncKinds'), async load => {
   const { syncKinds, ...rest } = await load()
-  Object.assign(syncKinds, { rod: { payload: 'rodPayload', merge: 'fields', photos: 'pictures' } })
+  Object.assign(syncKinds, { rod: { payload: 'rodPayload', photos: 'pictures' } })
   return { syncKinds, ...rest }
 })
 
@@ -83,6 +83,19 @@ test('the photos of every kind come by whole addresses, whichever field lists th
     { objectPayload: { attachments: whole } },
     { rodPayload: { pictures: whole } },
   ])
+})
+
+test('a photo stays the same one when the server gets another name, and one that was taken off stays away', async () => {
+  const lin = server.angler(10005)
+  const on = (host: string, ...names: string[]) => ({
+    attachments: names.map(name => `${host}/files/${name}.jpg`),
+  })
+  const edit = (localId: string, payload: object, edits: object) => ({ ...marker(localId, payload), edits })
+  await push(lin, edit('m', on('http://old.example', 'a', 'b'), {}))
+  const late = edit('m', on('http://old.example', 'a', 'b', 'c'), { 'attachments./files/c.jpg': 2 })
+  await push(lin, edit('m', on('https://new.example', 'b'), { 'attachments./files/a.jpg': 3 }), late)
+  const { changes } = (await lin.get('/v1/map/sync/pull')).data
+  expect(changes).toMatchObject([{ objectPayload: on('http://localhost:80', 'b', 'c') }])
 })
 
 test('points are stored by session and number, and an odd entry keeps no other back', async () => {

@@ -1,9 +1,11 @@
+import { readEditTimes } from '../../src/base/editTimes'
 import { clamp } from '../../src/base/numbers'
 import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/readers'
-import { photosField, type SyncKind, syncKinds } from '../../src/store/syncKinds'
+import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
 import { refuse, serverAddress } from '../answers'
 import type { ServerParts } from '../api'
-import type { StoredRecord, TrackPart } from './syncRecords'
+import { serverName } from '../restoredServer'
+import { type StoredRecord, type TrackPart, withPhotos } from './syncRecords'
 
 const mostOperations = 200
 const mostSessions = 80
@@ -15,14 +17,15 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
   api.get('/v1/map/sync/pull', { signedIn: true }, ({ params, user, request }) => {
     const host = serverAddress(request)
     const limit = clamp(params.whole('limit') ?? 500, 1, 500)
-    const cursor = params.whole('cursor') ?? 0
-    const found = syncRecords.changesAfter(user.id, cursor, limit + 1)
-    const changes = found.slice(0, limit)
+    const server = serverName(database)
+    const after = changeIn(params.text('cursor'), server)
+    const { changes, hasMore } = syncRecords.changesAfter(user.id, after, limit)
     return {
-      changes: changes.map(record => changeOf(record, host)),
+      changes: changes.map(record => changeOf(user.id, record, host)),
       conflicts: [],
-      hasMore: found.length > limit,
-      nextCursor: String(changes.at(-1)?.change ?? cursor),
+      hasMore,
+      nextCursor: cursorAt(changes.at(-1)?.change ?? after, server),
+      server,
     }
   })
 
@@ -59,23 +62,35 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
     const localId = text(operation.localId)
     if (!payload || !localId) return undefined
     const deletedAt = wholeNumber(payload.deletedAt) ?? (/delete$/.test(String(operation.opType)) ? now() : 0)
-    return syncRecords.apply(userId, { opId, entityType, localId, payload, deletedAt }) ?? 'older'
+    const edits = readEditTimes(operation.edits)
+    const knownAtDeletion = readEditTimes(operation.knownAtDeletion)
+    const pushed = { opId, entityType, localId, payload, deletedAt, edits, knownAtDeletion }
+    return syncRecords.apply(userId, pushed) ?? 'older'
+  }
+
+  function changeOf(userId: number, stored: StoredRecord, host: string) {
+    const { payload, change: _, remoteId, deletedAt, ...record } = stored
+    // Phones take a photo by its whole address only.
+    const whole = (photo: string) => (photo.startsWith('/') ? host + photo : photo)
+    return {
+      ...record,
+      remoteId: remoteId ?? null,
+      deletedAt: deletedAt ?? null,
+      [syncKinds[record.entityType].payload]: withPhotos(record.entityType, payload, whole),
+      ...(record.entityType === 'track_session' && {
+        pointsThere: syncRecords.countPoints(userId, record.localId),
+      }),
+    }
   }
 }
 
-const changeOf = ({ payload, change: _, remoteId, deletedAt, ...record }: StoredRecord, host: string) => ({
-  ...record,
-  remoteId: remoteId ?? null,
-  deletedAt: deletedAt ?? null,
-  [syncKinds[record.entityType].payload]: withWholeAddresses(payload, record.entityType, host),
-})
+/** After a restore the numbers of changes mean others than before, so the cursor bears the server's name. */
+const cursorAt = (change: number, server?: string) => (server ? `${server}.${change}` : String(change))
 
-/** Phones take a photo by its whole address only; the sample world's pictures are known by their paths. */
-function withWholeAddresses(payload: LooseRecord, kind: SyncKind, host: string): LooseRecord {
-  const field = photosField(kind)
-  const photos = field && listOf(text)(payload[field])
-  if (!photos) return payload
-  return { ...payload, [field]: photos.map(each => (each.startsWith('/') ? host + each : each)) }
+/** 0, before the first, for a cursor that another server has given. */
+function changeIn(cursor = '', server?: string): number {
+  const change = wholeNumber(cursor.split('.').at(-1)) ?? 0
+  return cursor === cursorAt(change, server) ? change : 0
 }
 
 function trackPartOf(opId: string, operation: LooseRecord): TrackPart | undefined {

@@ -2,7 +2,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer } from '../testing'
 import { History } from './History'
-import { connectTo, newPhone, type SimulatedPhone } from './SimulatedPhone'
+import { connectTo, newPhone, type SimulatedPhone, sayOnlyDocumented } from './SimulatedPhone'
 
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/log', () => ({
@@ -30,10 +30,12 @@ afterAll(() => server.close())
 
 let a: SimulatedPhone
 let b: SimulatedPhone
+let c: SimulatedPhone
 beforeAll(async () => {
   connectTo(server)
   a = await newPhone(server)
   b = await newPhone(server)
+  c = await newPhone(server)
 })
 
 let people = 0
@@ -70,7 +72,7 @@ async function backupOf(phone: SimulatedPhone) {
 
 test('what is sent has the form that other phones and servers know', async () => {
   await shared()
-  const folder = await a.createFolder('石头')
+  const { syncMeta: _, ...folder } = await a.createFolder('石头')
   await a.mapObjects.add(marker(a, 'm', { title: 'rock', folderId: folder.id }))
   const { paths, pushed } = await backupOf(a)
   expect(pushed).toEqual({
@@ -84,6 +86,7 @@ test('what is sent has the form that other phones and servers know', async () =>
         localId: 'm',
         remoteId: null,
         objectPayload: expect.objectContaining({ id: 'm', title: 'rock', deletedAt: null }),
+        edits: {},
       },
       {
         opId: `folder_${folder.id}_${folder.updatedAt}`,
@@ -92,6 +95,7 @@ test('what is sent has the form that other phones and servers know', async () =>
         localId: folder.id,
         remoteId: null,
         folderPayload: { ...folder, parentFolderId: null, deletedAt: null },
+        edits: {},
       },
     ],
   })
@@ -123,6 +127,31 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
         syncMeta: { syncState: 'synced' },
       },
     ])
+})
+
+test('of one field the later edit holds, whenever it is sent, and an edit of another field undoes nothing', async () => {
+  await shared()
+  await a.mapObjects.add(marker(a, 'm', { description: 'a rope hangs here' }))
+  await a.backup()
+  await b.pull()
+  await b.mapObjects.change('m', { description: 'the rope is new' })
+  await a.mapObjects.change('m', { description: 'the rope is torn, stay below' })
+  await b.mapObjects.change('m', { title: 'north rock' })
+  await a.backup()
+  for (const phone of [b, a]) expect(await phone.backup()).toBe('同步成功')
+  for (const phone of [a, b])
+    expect(phone.mapObjects.live).toMatchObject([
+      { title: 'north rock', description: 'the rope is torn, stay below' },
+    ])
+})
+
+test('a backup is no edit: everywhere a marker was changed last when its user did it', async () => {
+  await shared()
+  const { updatedAt } = await a.mapObjects.add(marker(a, 'm'))
+  wait(3_600_000)
+  await a.backup()
+  await b.pull()
+  expect([a, b].map(phone => phone.mapObjects.get('m')?.updatedAt)).toEqual([updatedAt, updatedAt])
 })
 
 test('what has arrived without an answer undoes nothing that the other phone makes of it', async () => {
@@ -182,6 +211,30 @@ test('what one phone moves while the other deletes it comes back whole', async (
   expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
+test('a folder that one phone deletes while the other fills it is there after a pull, too', async () => {
+  await shared()
+  const { id: folderId } = await a.createFolder('石头')
+  await a.backup()
+  await b.pull()
+  await a.mapFolders.delete(folderId)
+  await a.backup()
+  await b.mapObjects.add(marker(b, 'm', { folderId }))
+  await b.pull()
+  expect(b.findLiveFolder(folderId)?.name).toBe('石头')
+})
+
+test('what was deleted here counts as unsent until the cloud has heard of it', async () => {
+  await shared()
+  for (const id of ['m', 'n']) await a.mapObjects.add(marker(a, id))
+  expect(a.countUnsent()).toEqual({ kept: 2, deleted: 0 })
+  await a.backup()
+  await a.mapObjects.add(marker(a, 'too late'))
+  await a.mapObjects.delete('m', 'too late')
+  expect(a.countUnsent()).toEqual({ kept: 0, deleted: 1 })
+  await a.backup()
+  expect(a.countUnsent()).toEqual({ kept: 0, deleted: 0 })
+})
+
 test('a marker goes up without a photo that the image host refuses, which stays on its phone', async () => {
   await shared()
   await a.mapObjects.add(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
@@ -203,7 +256,7 @@ test('a marker goes up without a photo that the image host refuses, which stays 
   await a.waitingPhotos.put({ ...a.waitingPhotos.get('q')!, refusal: '图片太大' })
   expect(await a.backup()).toBe('同步成功')
   await b.pull()
-  expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^http.*\/files\/\w+\.jpg$/)])
+  expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^\/files\/\w+\.jpg$/)])
 })
 
 test('a pull goes on where it was broken off, and one unreadable change keeps no other back', async () => {
@@ -389,11 +442,14 @@ test('what older versions noted of unsent objects reaches the server, with their
 const { HISTORIES = '200', SEED } = process.env
 const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
 
-test('whatever happens to two phones and their backups, both end with the same, and nothing is lost', {
-  timeout: 60_000 + seeds.length * 1000,
-}, async () => {
+const { syncRecords } = server
+const changesAfter = syncRecords.changesAfter.bind(syncRecords)
+
+async function play(isDated: boolean, seeds: readonly number[]) {
   for (const seed of seeds) {
-    const history = new History(seed, { server, phones: [a, b], photo, newUser, wait })
+    // Small pages, so that a pull has something to break off from.
+    syncRecords.changesAfter = (user, change) => changesAfter(user, change, 1 + (seed % 9))
+    const history = new History(seed, { server, phones: [a, b, c], photo, newUser, isDated, wait })
     try {
       await history.play()
     } catch (error) {
@@ -401,4 +457,17 @@ test('whatever happens to two phones and their backups, both end with the same, 
       throw error
     }
   }
+}
+
+const timeout = 60_000 + seeds.length * 1000
+
+test(
+  'whatever happens to phones, backups and server, all end with the last word on everything',
+  { timeout },
+  () => play(true, seeds),
+)
+
+test('with the documented calls alone they still end with the same, and nothing is lost', { timeout }, () => {
+  sayOnlyDocumented([a, b, c])
+  return play(false, SEED ? seeds : seeds.slice(0, seeds.length / 4))
 })

@@ -37,7 +37,7 @@ for (const system of ['gcj02', 'wgs84'] as const) {
 export const zooms = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
-export function tileRoutes({ app, drawingsFolder }: ServerParts) {
+export function tileRoutes({ app, drawingsFolder, realMaps }: ServerParts) {
   const office = new DrawingOffice<TileOrder>(new URL('./worker.ts', import.meta.url))
   const cache = new TileCache(drawingsFolder)
 
@@ -54,7 +54,7 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   }
 
   app.addHook('onListen', async () => {
-    if (!drawingsFolder) return
+    if (!drawingsFolder || realMaps) return
     office.prepare()
     // Whoever asks for a tile that cannot be drawn gets the error.
     drawFirstView().catch(() => undefined)
@@ -64,8 +64,12 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
     return office.close()
   })
 
-  /** The same for every place that can be asked for; in the system of the base map that they will cover. */
+  /**
+   * The same for every place that can be asked for; in the system of the base map that they will cover. A real map has
+   * no drawn past.
+   */
   app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
+    if (realMaps) return []
     const system = query.coordinateType === 'wgs84' ? 'wgs84' : 'gcj02'
     return history.map(({ date }, i) => ({
       id: i + 1,
@@ -87,9 +91,9 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
 
 type TileAddress = Record<'kind' | 'z' | 'x' | 'file', string>
 
-/** Round the home of the sample world, where a phone without a position opens its map. */
+/** Round the home of the sample world, where a phone without a position opens its map, at the level that it asks for. */
 function firstTiles(): TileAddress[] {
-  const z = 13
+  const z = 14
   const { x, y } = toPlane(home.lng, home.lat)
   const [column, row] = [Math.floor((x / world) * 2 ** z), Math.floor((y / world) * 2 ** z)]
   return [-1, 0, 1].flatMap(dx =>

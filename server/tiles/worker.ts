@@ -13,8 +13,11 @@ export interface TileOrder {
   underApp?: boolean
 }
 
-/** As a WebP of half the bytes that a JPEG or PNG would take; a plain map needs more of them to keep its edges clean. */
+/** Of a WebP. A plain map needs more bytes to keep its edges clean; on the ground nobody sees what is left out. */
+const quality: Record<TileKind, number> = { satellite: 70, standard: 90, roads: 80 }
+
+/** As a WebP of half the bytes that a JPEG or PNG would take. */
 export function draw({ kind, system, z, x, y, yearsAgo, underApp }: TileOrder): Uint8Array {
   const canvas = drawTile(kind, TileFrame.ofTile(z, x, y, system, yearsAgo), underApp)
-  return canvas.encodeSync('webp', kind === 'standard' ? 90 : 80)
+  return canvas.encodeSync('webp', quality[kind])
 }

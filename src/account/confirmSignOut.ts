@@ -20,8 +20,9 @@ async function whatStays(): Promise<string> {
   await loadOwnThings()
   const unpublished = await countUnpublished().catch(() => 0)
   const catches = unpublished > 0 ? `还有${unpublished}条渔获没有发布，要等您在这部手机上再次登录。` : ''
-  if (ownLists.every(({ live }) => live.length === 0)) return catches
-  const unsent = countUnsent()
+  const { kept, deleted } = countUnsent()
+  const inCloud = deleted > 0 ? `您删除的${deleted}项还在云端，同步后才会消失。` : ''
+  if (ownLists.every(({ live }) => live.length === 0)) return catches + inCloud
   const stay = '标记、测量和轨迹会留在这部手机上，不登录也能看到，换账号登录时看不到'
-  return `${catches}${stay}${unsent > 0 ? `，其中${unsent}项还没有同步到云端。` : '。'}`
+  return `${catches}${stay}${kept > 0 ? `，其中${kept}项还没有同步到云端。` : '。'}${inCloud}`
 }

@@ -12,26 +12,28 @@ import { session } from '../store/session'
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
 
-/** A service whose code is loaded only after the first screen. */
-const later =
+/** A service for whoever is signed in. Its code is loaded only then, and after the first screen. */
+const forUser =
   (load: () => Promise<Service>): Service =>
-  async signal =>
-    (await load())(signal)
+  async signal => {
+    await when(() => session.signedIn, { signal })
+    return (await load())(signal)
+  }
 
 /** Services that send photos as soon as there is a network. */
 const photoServices: Record<KindAtOnce, Service> = {
-  avatar: later(async () => {
+  avatar: forUser(async () => {
     const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
     return signal => uploadPhotos('avatar', signal)
   }),
-  catch: later(() => import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
+  catch: forUser(() => import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
 }
 
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
-  个人信息提交: later(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
-  渔获发布: later(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
+  个人信息提交: forUser(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
+  渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
@@ -42,7 +44,7 @@ const services: Record<string, Service> = {
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
-  以前账号的记录: later(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
+  以前账号的记录: forUser(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 消息接收(signal) {
     await when(() => session.signedIn && isPrivacyAgreed(), { signal })
     const { receivePushMessages } = await import('../community/pushMessages')
@@ -51,22 +53,24 @@ const services: Record<string, Service> = {
 }
 
 /** Runs in every window: the one in front takes over what another one records. */
-const recordTracks = later(async () => {
+const recordTracks: Service = async signal => {
   const { recording } = await import('../tracks/recording/recording')
-  return signal => recording.restoreTracks(signal)
-})
+  await recording.restoreTracks(signal)
+}
 
 const notRestored = (error: unknown) => logError('未保存的内容无法恢复', error)
 
 /** In one window at a time, but for the recording; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
-  // Before the user can begin with something new.
-  const unsaved = import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+  // Before the user can begin with something new. Who has yet to agree to the terms has never begun anything.
+  const unsaved = isPrivacyAgreed()
+    ? import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+    : undefined
   await startupDone
   void keepRunning('轨迹记录', recordTracks, signal)
   import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {
-    unsaved.then(offer => offer?.()).catch(notRestored)
+    unsaved?.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   }
   inOneWindow('ostrelle services', signal, start).catch(

@@ -5,7 +5,7 @@ import { anyRecord, map, wholeNumber } from './readers'
  * colour of a look or an entry of a list, is named like "style.color". What was never changed is missing.
  *
  * Phone and server merge by this: of one field the later change holds, whatever else its sender knew. So what comes
- * late, twice or out of turn undoes nothing that was decided since.
+ * late, twice or out of turn undoes nothing that was decided since: see `mergeRecords`.
  */
 export type EditTimes = Readonly<Record<string, number>>
 

@@ -1,9 +1,10 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { FailedView, LoadingView } from '../common/loading/waitingViews'
-import { loadEngine } from './loadEngine'
+import { engineIsThere, loadEngine } from './loadEngine'
 import type { MapRenderer } from './MapRenderer'
 import styles from './MapView.module.css'
 import type { MapTap } from './mapReports'
+import { askForTiles } from './tiles/askForTiles'
 import { MissingTiles } from './tiles/MissingTiles'
 
 interface MapViewProps {
@@ -30,6 +31,7 @@ export function MapView({
   const canvas = useRef<HTMLDivElement>(null)
   const [state, setState] = useState<'loading' | 'running' | 'failed'>('loading')
   const start = useEffectEvent(async (ended: () => boolean) => {
+    if (!engineIsThere()) askForTiles(map, canvas.current!)
     const { startEngine } = await loadEngine()
     if (ended() || !canvas.current) return () => {}
     return startEngine(canvas.current, map, {

@@ -1,16 +1,16 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
-import { Map as Engine, setMaxParallelImageRequests } from 'maplibre-gl'
+import { addProtocol, Map as Engine, setMaxParallelImageRequests } from 'maplibre-gl'
 import { convertCoordinates } from '../base/coordinates'
 import { logDebug } from '../platform/log'
 import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
 import { type GestureHandlers, reportGestures } from './mapGestures'
 import { startWorkers } from './mapWorkers'
-import { keepTiles } from './tiles/keptTiles'
+import { tileForEngine } from './tiles/keptTiles'
 import { RasterLayers } from './tiles/RasterLayers'
 
 startWorkers()
-keepTiles()
+addProtocol('kept', tileForEngine)
 // All tiles of a view at once: most come from the phone, and the browser lets the others queue by itself.
 setMaxParallelImageRequests(48)
 

@@ -91,6 +91,13 @@ export function expandTileUrls({ tileUrl, hostStart, hostEnd }: MapSource): stri
   return Array.from({ length: Math.min(hostEnd - hostStart, 15) + 1 }, (_, index) => on(hostStart + index))
 }
 
+/** Of one tile. The engine spreads tiles over a source's servers in the same way. */
+export function addressOfTile(source: MapSource, { x, y, z }: Record<'x' | 'y' | 'z', number>): string {
+  const addresses = expandTileUrls(source)
+  const names: Record<string, number> = { '{x}': x, '{y}': y, '{z}': z }
+  return addresses[(x + y) % addresses.length]!.replace(/\{[xyz]\}/g, part => String(names[part]))
+}
+
 /** Sources with the same signature draw the same tiles. */
 export const rasterSourceSignature = (source: MapSource) =>
   [expandTileUrls(source).join('|'), source.tileSize, source.zoomMin, source.zoomMax].join('::')

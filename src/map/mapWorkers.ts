@@ -3,6 +3,8 @@ import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import { fetchFile } from '../net/importWhole'
 import { keepTrying } from '../net/keepTrying'
+import { hasAppFiles } from '../platform/appFiles'
+import { startupDone } from '../platform/startupDone'
 
 /** Milliseconds that new workers have for their first answer. */
 const patience = 10_000
@@ -13,8 +15,9 @@ const patience = 10_000
  */
 export function startWorkers() {
   setWorkerUrl(workerUrl)
-  prewarm()
   const workers = getGlobalDispatcher()
+  if (!hasAppFiles()) awaitFirstMap(workers)
+  prewarm()
   const startAgain = async () => {
     // First the file alone: every new start lets the maps draw all that they show anew.
     await fetchFile(workerUrl)
@@ -25,4 +28,14 @@ export function startWorkers() {
   workers.on('error', () =>
     starting.run(() => keepTrying(startAgain, () => true, new AbortController().signal)),
   )
+}
+
+/** On a first visit their file, half as large as the engine, would come together with the tiles, which need no workers. */
+function awaitFirstMap(workers: ReturnType<typeof getGlobalDispatcher>) {
+  const { workerPool } = workers as unknown as { workerPool: { start(): Promise<unknown> } }
+  const start = workerPool.start.bind(workerPool)
+  workerPool.start = async () => {
+    await startupDone
+    return start()
+  }
 }

@@ -1,5 +1,6 @@
 import { optional, record, wholeNumber } from '../base/readers'
 import { phoneClock } from '../platform/phoneClock'
+import { editClock } from '../store/editClock'
 import { preference } from '../store/preferences'
 
 /** Phones within so many milliseconds of the server are right. */
@@ -20,6 +21,7 @@ let keep = (_time: number, _behind: number) => {}
  * right since: whichever puts that moment into the nearer past is true.
  */
 export function rememberServerTime() {
+  editClock.now = serverNow
   const last = lastTold.get()
   if (last) {
     const asItIs = Date.now() - last.time

@@ -1,12 +1,20 @@
-import { mapFolders } from '../store/folderStore'
-import { syncNotes } from '../sync/syncNotes'
-import { ownLists, syncedFolders } from './sync/syncHandlers'
+import { takeOverUnsent } from './sync/formerVersions'
+import { syncHandlers } from './sync/syncHandlers'
 
 /** Until then `countUnsent` gives too few. */
-export const loadOwnThings = () =>
-  Promise.allSettled([...ownLists, mapFolders, syncNotes].map(list => list.load()))
+export async function loadOwnThings() {
+  await Promise.allSettled(syncHandlers.map(({ list }) => list.load()))
+  await takeOverUnsent().catch(() => undefined)
+}
 
-/** How many of the user's own things are only on this phone, or have changed here since the last backup. */
-export const countUnsent = () =>
-  ownLists.flatMap(({ live }) => live).filter(({ syncMeta }) => syncMeta.syncState !== 'synced').length +
-  syncedFolders.countUnsent()
+/** How many things are only on this phone as they are now, and how many that were deleted here the cloud still has. */
+export function countUnsent(): { kept: number; deleted: number } {
+  const unsent = syncHandlers
+    .flatMap(({ list }) => list.items)
+    .filter(({ syncMeta }) => syncMeta.syncState !== 'synced')
+  const deleted = unsent.filter(({ deletedAt }) => deletedAt !== undefined)
+  return {
+    kept: unsent.length - deleted.length,
+    deleted: deleted.filter(({ remoteId, syncMeta }) => remoteId ?? syncMeta.baseVersion).length,
+  }
+}

@@ -3,7 +3,7 @@ import { ChevronRight, Folder } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../common/controls/cards'
 import { push } from '../navigation/stack'
-import { type DefaultFolder, folderOptions, type MapFolder } from '../store/folderStore'
+import { type DefaultFolder, findLiveFolder, folderOptions } from '../store/folderStore'
 import styles from './editorCards.module.css'
 import { folderChoicePage } from './pages'
 import { highestZoom, type ZoomRange } from './storedStyle'
@@ -11,14 +11,14 @@ import { highestZoom, type ZoomRange } from './storedStyle'
 interface FolderCardProps {
   kind: DefaultFolder
   hint?: string
-  folder?: MapFolder
+  folderId?: string
   onChosen: (folderId: string) => void
 }
 
 /** Lets the user choose the folder of a marker or a measurement. */
-export const FolderCard = observer(({ kind, hint, folder, onChosen }: FolderCardProps) => {
+export const FolderCard = observer(({ kind, hint, folderId, onChosen }: FolderCardProps) => {
   const choose = async () => {
-    const chosen = await push(folderChoicePage, { folders: folderOptions(kind), current: folder?.id })
+    const chosen = await push(folderChoicePage, { folders: folderOptions(kind), current: folderId })
     if (chosen) onChosen(chosen)
   }
   return (
@@ -26,12 +26,15 @@ export const FolderCard = observer(({ kind, hint, folder, onChosen }: FolderCard
       {hint && <p className={styles.hint}>{hint}</p>}
       <button type="button" className={styles.folder} onClick={choose}>
         <Folder />
-        <span>{folder?.name ?? '当前没有可用文件夹'}</span>
+        <span>{folderName(folderId)}</span>
         <ChevronRight />
       </button>
     </SoftCard>
   )
 })
+
+export const folderName = (id?: string) =>
+  id === undefined ? '当前没有可用文件夹' : (findLiveFolder(id)?.name ?? '还在云端的文件夹')
 
 /** The zoom levels between which something is seen on the map. */
 export const ZoomRangeSlider = ({

@@ -14,7 +14,7 @@ import {
   type Reader,
   text,
 } from '../base/readers'
-import { type ReadBy, syncedForm } from '../store/SyncedList'
+import { photoList, type ReadBy, syncedForm } from '../store/SyncedList'
 
 const objectTypes = ['marker', 'measure_distance', 'measure_area'] as const
 export type MapObjectType = (typeof objectTypes)[number]
@@ -45,7 +45,7 @@ export const mapObjectForm = syncedForm({
   style: loose,
   metrics: loose,
   /** Web addresses of photos, and "local://" references to those that still have to go up. */
-  attachments: texts,
+  attachments: photoList,
   sourceType: orElse(oneOf('manual', 'import', 'legacy'), 'manual'),
   isPinned: isTrue,
   isArchived: isTrue,
@@ -67,8 +67,10 @@ export const usualFields = {
 
 export const { read: readMapObject, write: writeMapObject } = mapObjectForm
 
+export type Drawn = Point | LineString | Polygon
+
 /** The fields that say where an object lies: its shape, the middle of that and the box around it. */
-export function placedAt(geometry: Point | LineString | Polygon) {
+export function placedAt(geometry: Drawn) {
   const shape: LooseRecord = { ...geometry }
   const points = positionsIn(geometry.coordinates)
   const lats = points.map(({ lat }) => lat)

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { uniqueMilliseconds } from '../base/uniqueTime'
+import { popups } from '../common/popups/toast'
 import { addPhoto, fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { createFolder, mapFolders } from '../store/folderStore'
 import { openPreferences } from '../store/preferences'
@@ -31,6 +32,10 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   expect(handOvers()).toEqual([])
 
   beGuest()
+  // It seems to have been made now, as a clock was ahead, but the server knows whose it is.
+  const { syncMeta, ...known } = mapObjects.get('of li')!
+  const inCloud = { ...syncMeta, syncState: 'synced', baseVersion: 1 } as const
+  await mapObjects.put({ ...known, id: 'in the cloud', createdAt: uniqueMilliseconds(), syncMeta: inCloud })
   await add('of a guest')
   await mapObjects.change('of li', { title: 'edited by a guest' })
   const folder = await createFolder('石头')
@@ -38,6 +43,7 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   await keepTrack(track)
   handRecordsTo('wang')
   await moveGuestRecords()
+  await vi.waitFor(() => expect(popups.toast?.text).toBe('未登录时保存的3项内容，现在归这个账号'))
   await Promise.all([mapObjects, mapFolders, trackSessions, waitingPhotos].map(list => list.load()))
   expect([ids(), mapFolders.items, listTracks()]).toEqual([['of a guest'], [folder], [track.session]])
   expect(await loadTrackPoints(track.session.id)).toEqual(track.points)
@@ -45,7 +51,7 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   expect(await (await fileOfPhoto('photo of of a guest'))!.text()).toBe('of a guest')
 
   handRecordsTo('li')
-  expect(ids()).toEqual(['of li', 'made while li was away'])
+  expect(ids()).toEqual(['of li', 'made while li was away', 'in the cloud'])
   expect(mapObjects.get('of li')!.title).toBe('edited by a guest')
   expect([listTracks(), waitingPhotos.items.length]).toEqual([[], 2])
 })

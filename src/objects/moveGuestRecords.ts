@@ -1,7 +1,9 @@
+import { showToastNext } from '../common/popups/toast'
 import { files, waitingPhotos } from '../media/uploads/waitingPhotos'
 import type { RecordList } from '../store/RecordList'
 import { type HandOver, handOverIsDone, handOvers } from '../store/recordOwner'
 import { moveRows } from '../store/recordRows'
+import type { SyncedRecord } from '../store/SyncedList'
 import type { SyncedKind } from '../sync/SyncedKind'
 import { syncHandlers } from './sync/syncHandlers'
 
@@ -11,17 +13,30 @@ import { syncHandlers } from './sync/syncHandlers'
  */
 export async function moveGuestRecords() {
   for (const handOver of handOvers()) {
-    const rows = await Promise.all(syncHandlers.map(kind => rowsIn(handOver, kind)))
+    const made = await Promise.all(syncHandlers.map(kind => madeIn(handOver, kind)))
+    const rows = await Promise.all(syncHandlers.map((kind, index) => rowsOfAll(handOver, kind, made[index]!)))
     await moveRows(handOver.owner, handOver.to, rows.flat())
     handOverIsDone(handOver)
+    const things = made.flat().filter(({ deletedAt }) => deletedAt === undefined)
+    if (things.length > 0) void showToastNext(`未登录时保存的${things.length}项内容，现在归这个账号`)
   }
 }
 
-/** The rows of a kind that are to be moved, with their photos and parts. */
-async function rowsIn(handOver: HandOver, { kind, list, partsName, everyPhoneHas }: SyncedKind) {
-  const made = (await allOf(handOver, list)).filter(
-    ({ id, createdAt }) => createdAt >= handOver.since && createdAt < handOver.until && !everyPhoneHas?.(id),
+/** What the server knows is somebody's, whenever a clock says that it was made. */
+async function madeIn(handOver: HandOver, { list, everyPhoneHas }: SyncedKind) {
+  const { since, until } = handOver
+  return (await allOf(handOver, list)).filter(
+    ({ id, createdAt, remoteId, syncMeta }) =>
+      createdAt >= since &&
+      createdAt < until &&
+      remoteId === undefined &&
+      syncMeta.baseVersion === undefined &&
+      !everyPhoneHas?.(id),
   )
+}
+
+/** The rows of these records, with their photos and parts. */
+async function rowsOfAll(handOver: HandOver, { kind, list, partsName }: SyncedKind, made: SyncedRecord[]) {
   const ids = new Set(made.map(({ id }) => id))
   const photos = (await allOf(handOver, waitingPhotos))
     .filter(photo => photo.kind === kind && ids.has(photo.recordId))

@@ -3,6 +3,9 @@ import { logWarning } from './log'
 
 const worker = '/appFilesWorker.js'
 
+/** Whether they lie on the phone, and take no network from what the user waits for. */
+export const hasAppFiles = () => Capacitor.isNativePlatform() || Boolean(navigator.serviceWorker?.controller)
+
 /**
  * Keeps the app's files in the browser, so that it starts without a network, too: first those that a start needs,
  * then all others. On a phone they are part of the app.

@@ -108,12 +108,14 @@ export class OwnedRecords<T> {
       yield [keyOf(this.name, [id]), this.written(record, place)(undefined)] as const
   }
 
-  /** Fields that only another version of the app knows stay as they are. */
+  /** Fields that this version doesn't know stay as they are. Of those that it does, none comes back by itself. */
   private written(record: T, place: number) {
     const written = this.form.write(record)
     return (stored: unknown) => {
       const old = readPlaced(stored)
-      return { place: old?.place ?? place, record: { ...old?.record, ...written } }
+      const known = anyRecord(old && this.form.read(old.record)) ?? {}
+      const others = Object.entries(old?.record ?? {}).filter(([name]) => !(name in known))
+      return { place: old?.place ?? place, record: { ...Object.fromEntries(others), ...written } }
     }
   }
 }

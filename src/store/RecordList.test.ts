@@ -3,7 +3,7 @@ import { forceCloseDatabase, IDBFactory } from 'fake-indexeddb'
 import { unwrap } from 'idb'
 import { autorun } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { record, text } from '../base/readers'
+import { optional, record, text } from '../base/readers'
 import type { memoryStorage } from './storage'
 
 /** What the phone keeps between two starts of the app. */
@@ -30,7 +30,9 @@ async function start() {
   })
   const { RecordList } = await import('./RecordList')
   const { RecordParts } = await import('./RecordParts')
-  const markers = new RecordList('markers', { read: record({ id: text, name: text }) })
+  const markers = new RecordList('markers', {
+    read: record({ id: text, name: text, refusal: optional(text) }),
+  })
   const operations = new RecordList('operations', { id: 'objectId', read: record({ objectId: text }) })
   const points = new RecordParts('points', text)
   const { database } = await import('./database')
@@ -58,6 +60,15 @@ test('records come back after a restart, in their order and in their place', asy
   expect(again.markers.loaded).toBe(false)
   expect(await again.names()).toEqual(['c', 'new', 'd'])
   expect(again.markers.get('a')).toEqual({ id: 'a', name: 'new' })
+})
+
+test('what a record no longer has is gone after a restart, too', async () => {
+  const { markers } = await start()
+  await markers.put({ id: 'a', name: 'A', refusal: 'too large' })
+  await markers.put({ id: 'a', name: 'A' })
+  const again = await start()
+  await again.markers.load()
+  expect(again.markers.get('a')).toEqual({ id: 'a', name: 'A' })
 })
 
 test('accounts never mix, and each finds its own records again', async () => {

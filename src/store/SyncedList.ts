@@ -1,9 +1,14 @@
-import { compareStructural, computed } from 'mobx'
+import { computed } from 'mobx'
 import { dayMs } from '../base/chinaTime'
+import { changedFields } from '../base/mergeRecords'
+import { photoPath } from '../base/photoPath'
 import { randomId } from '../base/randomId'
 import {
   anyRecord,
+  anyText,
   type LooseRecord,
+  listOf,
+  map,
   optional,
   orElse,
   type Reader,
@@ -16,8 +21,16 @@ import {
 } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { RecordList } from './RecordList'
-import { type MergedBy, photosField } from './syncKinds'
-import { changedHere, newOperationId, readSyncMeta, type SyncMeta, writeSyncMeta } from './syncMeta'
+import { fieldsInParts, type SyncKind } from './syncKinds'
+import {
+  changedHere,
+  datedMeta,
+  newOperationId,
+  readSyncMeta,
+  type SyncMeta,
+  withMeta,
+  writeSyncMeta,
+} from './syncMeta'
 import { type RecordWrite, writeRecords } from './writeRecords'
 
 const commonFields = {
@@ -41,18 +54,34 @@ export interface SyncedRecord {
   syncMeta: SyncMeta
 }
 
+/** References to photos that wait on this phone, and addresses of those that are up. */
+export const photoList = orElse(listOf(map(anyText, photoPath)), [])
+
 /** Reads and writes records of these fields and of those that all have. */
 export function syncedForm<S extends Shape>(fields: S) {
   const all = { ...commonFields, ...fields }
   const write = recordWriter(all)
   return {
     mayMiss: Object.keys(all).filter(name => all[name]?.optional),
-    read: record(all),
+    read: map(record(all), withEditTimes),
     write: (value: RecordOf<typeof all>): LooseRecord => ({
       ...write(value),
       syncMeta: writeSyncMeta((value as unknown as SyncedRecord).syncMeta),
     }),
   }
+}
+
+/** The same for what travels without `syncMeta`, and was stored without it by versions before. */
+export function plainForm<S extends Shape>(fields: S) {
+  const form = syncedForm(fields)
+  const read: typeof form.read = value =>
+    form.read({ syncMeta: { syncState: 'synced' }, ...anyRecord(value) })
+  return { ...form, read }
+}
+
+function withEditTimes<T>(read: T): T {
+  const { updatedAt, syncMeta } = read as T & SyncedRecord
+  return { ...read, syncMeta: datedMeta(syncMeta, updatedAt) }
 }
 
 /** The records that such a form reads, as in `ReadBy<typeof rods.form>`. */
@@ -65,8 +94,6 @@ interface Form<T> {
   mayMiss: readonly string[]
   read: Reader<T>
   write(record: T): LooseRecord
-  /** Fields of which two phones may each change a part, such as the colour and the icon of a look. Photos are one. */
-  inParts?: readonly (keyof T & string)[]
   /** The server's word for what has happened to a record. */
   opType?(record: T): string
 }
@@ -88,23 +115,22 @@ const keptAfterDeletion = 30 * dayMs
  * A list of the user's own records that travel between his phones. Each change notes what the server has yet to
  * hear; `syncHandlers` says how they travel.
  */
-export class SyncedList<
-  T extends SyncedRecord,
-  Kind extends MergedBy<'fields'> = MergedBy<'fields'>,
-> extends RecordList<T> {
-  readonly opType: (record: T) => string
+export class SyncedList<T extends SyncedRecord, Kind extends SyncKind = SyncKind> extends RecordList<T> {
   readonly mayMiss: readonly string[]
-  private readonly inParts: readonly string[]
+  private readonly words: Pick<Form<T>, 'opType'>
   private readonly there = computed(() => this.items.filter(({ deletedAt }) => deletedAt === undefined))
 
   constructor(
     readonly kind: Kind,
-    { name = kind, opType = usualOpType, inParts = [], mayMiss, ...form }: Form<T>,
+    { name = kind, opType, mayMiss, ...form }: Form<T>,
   ) {
     super(name, form)
-    this.opType = opType
     this.mayMiss = mayMiss
-    this.inParts = [...inParts, photosField(kind) ?? []].flat()
+    this.words = { opType }
+  }
+
+  opType(record: T): string {
+    return this.words.opType?.(record) ?? (record.deletedAt === undefined ? 'upsert' : 'delete')
   }
 
   /** Without those that are deleted. Looked through once after a change, not whenever somebody asks. */
@@ -122,7 +148,7 @@ export class SyncedList<
   async add(record: NewRecord<T>, also?: Also<Kind>): Promise<T> {
     await this.load()
     const unsent = { id: randomId(), ...record, createdAt: uniqueMilliseconds() } as Unsent<T>
-    const added = this.changed(unsent, Object.keys(record))
+    const added = this.changed(unsent, [])
     await writeRecords(write => {
       write.put(this, added)
       also?.(write, { kind: this.kind, recordId: added.id })
@@ -159,19 +185,24 @@ export class SyncedList<
   /** A change as a part of a larger step. The list must have been loaded. */
   putChange(write: RecordWrite, id: string, changes: Changes<T>, opId?: string): T | undefined {
     const record = this.findLive(id)
-    if (!record) return undefined
-    const changed = this.changed({ ...record, ...changes }, this.differences(record, changes), opId)
-    write.put(this, changed)
-    return changed
+    return record && this.putChanged(write, record, changes, opId)
+  }
+
+  /** Undoes a deletion, on all phones. */
+  bringBack(write: RecordWrite, id: string) {
+    const record = this.get(id)
+    if (record?.deletedAt === undefined) return
+    const remembering = withMeta(record, { knownAtDeletion: record.syncMeta.edits })
+    this.putChanged(write, remembering, { deletedAt: undefined } as Changes<T>)
   }
 
   /** A form hands over all its fields. Those that are as before must not overrule a change of another phone. */
-  private differences(record: T, changes: object): string[] {
-    const [before, after] = [record as LooseRecord, changes as LooseRecord]
-    const parts = this.inParts.flatMap(name =>
-      name in after ? differentParts(before[name], after[name]).map(part => `${name}.${part}`) : [],
-    )
-    return [...differentKeys(before, after), ...parts]
+  private putChanged(write: RecordWrite, record: T, changes: Changes<T>, opId?: string): T {
+    const fields = changedFields(record as LooseRecord, changes as LooseRecord, fieldsInParts(this.kind))
+    if (fields.length === 0) return record
+    const changed = this.changed({ ...record, ...changes }, fields, opId)
+    write.put(this, changed)
+    return changed
   }
 
   private changed(record: Unsent<T>, fields: string[], opId?: string): T {
@@ -184,8 +215,10 @@ export class SyncedList<
   async purge(now = Date.now(), also?: (write: RecordWrite, id: string) => void): Promise<number> {
     await this.load()
     const gone = this.items.filter(
-      ({ deletedAt, syncMeta }) =>
-        deletedAt !== undefined && syncMeta.syncState === 'synced' && now - deletedAt >= keptAfterDeletion,
+      ({ deletedAt, syncMeta: { syncState, lastSyncedAt = 0 } }) =>
+        deletedAt !== undefined &&
+        syncState === 'synced' &&
+        now - Math.max(deletedAt, lastSyncedAt) >= keptAfterDeletion,
     )
     await writeRecords(write => {
       for (const { id } of gone) {
@@ -198,15 +231,3 @@ export class SyncedList<
 }
 
 type Unsent<T extends SyncedRecord> = Omit<T, Own> & { syncMeta?: SyncMeta }
-
-const usualOpType = ({ deletedAt }: SyncedRecord) => (deletedAt === undefined ? 'upsert' : 'delete')
-
-/** The keys with another value, or the entries that only one of two lists has. */
-function differentParts(before: unknown, after: unknown): string[] {
-  if (!Array.isArray(before) || !Array.isArray(after))
-    return differentKeys(anyRecord(before) ?? {}, anyRecord(after) ?? {})
-  return [...before, ...after].filter(entry => !(before.includes(entry) && after.includes(entry)))
-}
-
-const differentKeys = (before: LooseRecord, after: LooseRecord): string[] =>
-  Object.keys(after).filter(key => !compareStructural(before[key], after[key]))

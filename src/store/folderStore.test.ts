@@ -18,10 +18,10 @@ async function start(folders: Stored[] = []) {
 afterEach(() => vi.restoreAllMocks())
 
 test('everybody has the default folders, under the names that they give them', async () => {
-  const { names, renameFolder, softDeleteFolder, mapFolders } = await start()
+  const { names, renameFolder, mapFolders } = await start()
   expect(await names()).toEqual(['标记', '轨迹', '测量'])
   await renameFolder('folder_default_marker', '我的点')
-  await softDeleteFolder('folder_default_track')
+  await mapFolders.delete('folder_default_track')
   expect(await names()).toEqual(['我的点', '轨迹', '测量'])
   expect(mapFolders.items).toHaveLength(3)
 })

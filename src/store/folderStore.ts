@@ -1,35 +1,24 @@
-import {
-  anyText,
-  optional,
-  orElse,
-  type RecordOf,
-  record,
-  recordWriter,
-  text,
-  wholeNumber,
-} from '../base/readers'
+import { anyText, optional, orElse, text, wholeNumber } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
-import { RecordList } from './RecordList'
+import { plainForm, type ReadBy, SyncedList } from './SyncedList'
+import { readSyncMeta } from './syncMeta'
 import { writeRecords } from './writeRecords'
 
-const fields = {
-  id: text,
+const folderForm = plainForm({
   /** Missing at the top. */
   parentFolderId: optional(text),
-  name: orElse(anyText, ''),
+  name: orElse(anyText, '未命名文件夹'),
   sortOrder: orElse(wholeNumber, 0),
-  createdAt: orElse(wholeNumber, 0),
-  updatedAt: orElse(wholeNumber, 0),
-  deletedAt: optional(wholeNumber),
-}
+})
 
-/** Holds own objects and tracks. Times are milliseconds since 1970. */
-export type MapFolder = RecordOf<typeof fields>
+/** Holds own objects and tracks. */
+export type MapFolder = ReadBy<typeof folderForm>
 
 /** The user's folders, deleted ones included. */
-export const mapFolders = new RecordList<MapFolder>('mapFoldersV1', {
-  read: record(fields),
-  write: recordWriter(fields),
+export const mapFolders = new SyncedList('map_folder', {
+  name: 'mapFoldersV1',
+  ...folderForm,
+  opType: ({ deletedAt }) => (deletedAt === undefined ? 'folder_upsert' : 'folder_delete'),
 })
 
 /** In code-unit order, whatever language the phone speaks. */
@@ -38,13 +27,10 @@ const byText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 const folderOrder = (a: MapFolder, b: MapFolder) => a.sortOrder - b.sortOrder || byText(a.name, b.name)
 
 /** Those that are there, in the order of the siblings. */
-export const listFolders = (): MapFolder[] =>
-  mapFolders.items.filter(({ deletedAt }) => deletedAt === undefined).sort(folderOrder)
+export const listFolders = (): MapFolder[] => [...mapFolders.live].sort(folderOrder)
 
-export function findLiveFolder(id: string | undefined): MapFolder | undefined {
-  const folder = id === undefined ? undefined : mapFolders.get(id)
-  return folder?.deletedAt === undefined ? folder : undefined
-}
+export const findLiveFolder = (id: string | undefined): MapFolder | undefined =>
+  id === undefined ? undefined : mapFolders.findLive(id)
 
 const defaultFolders = {
   marker: { id: 'folder_default_marker', name: '标记', sortOrder: 0 },
@@ -59,6 +45,9 @@ const generalFolder = 'folder_default'
 export const isDefaultFolder = (id: string) =>
   id === generalFolder || Object.values(defaultFolders).some(folder => folder.id === id)
 
+/** Every phone makes the same ones, so the others need to hear of one only when the user has changed it. */
+const nothingToSend = readSyncMeta({ syncState: 'synced' })!
+
 /** Makes those that are missing. A name that the user has given to one stays. */
 export async function ensureDefaultFolders(): Promise<MapFolder[]> {
   await mapFolders.load()
@@ -68,10 +57,11 @@ export async function ensureDefaultFolders(): Promise<MapFolder[]> {
   await writeRecords(write => {
     // With another order it has not become the folder of markers yet.
     if (standsIn && general.sortOrder !== 0)
-      write.put(mapFolders, { ...general, name: defaultFolders.marker.name, sortOrder: 0, updatedAt: now })
+      mapFolders.putChange(write, general.id, { name: defaultFolders.marker.name, sortOrder: 0 })
     for (const folder of Object.values(defaultFolders))
-      if (!findLiveFolder(folder.id) && !(standsIn && folder === defaultFolders.marker))
-        write.put(mapFolders, { ...folder, createdAt: now, updatedAt: now })
+      if (standsIn && folder === defaultFolders.marker) continue
+      else if (mapFolders.get(folder.id)) mapFolders.bringBack(write, folder.id)
+      else write.put(mapFolders, { ...folder, createdAt: now, updatedAt: now, syncMeta: nothingToSend })
   })
   return listFolders()
 }
@@ -82,6 +72,13 @@ export function defaultFolderIdFor(kind: DefaultFolder): string | undefined {
   const general = kind === 'marker' ? findLiveFolder(generalFolder) : undefined
   return (usual ?? general ?? listFolders()[0])?.id
 }
+
+/**
+ * Where something lies that names this folder: there, unless it was deleted. One that this phone doesn't know has yet
+ * to come from the cloud.
+ */
+export const filedIn = (kind: DefaultFolder, id?: string): string | undefined =>
+  id !== undefined && mapFolders.get(id)?.deletedAt === undefined ? id : defaultFolderIdFor(kind)
 
 export interface FolderInTree {
   folder: MapFolder
@@ -154,32 +151,12 @@ export async function createFolder(name: string, parentFolderId?: string): Promi
   await mapFolders.load()
   const now = uniqueMilliseconds()
   const siblings = listFolders().filter(folder => folder.parentFolderId === parentFolderId)
-  const folder: MapFolder = {
+  return mapFolders.add({
     id: `folder_${now}`,
     parentFolderId,
     name,
     sortOrder: Math.max(-1, ...siblings.map(({ sortOrder }) => sortOrder)) + 1,
-    createdAt: now,
-    updatedAt: now,
-  }
-  await mapFolders.put(folder)
-  return folder
+  })
 }
 
-export const renameFolder = (id: string, name: string) => changeFolder(id, { name })
-
-/** It stays in the list, so that the server hears of it. Whoever calls this has seen that it is empty. */
-export const softDeleteFolder = (id: string) => changeFolder(id, { deletedAt: uniqueMilliseconds() })
-
-async function changeFolder(id: string, changes: Partial<MapFolder>) {
-  await mapFolders.load()
-  const folder = findLiveFolder(id)
-  if (folder) await mapFolders.put(changedFolder(folder, changes))
-}
-
-/** The later change counts on all phones, also when the clock of the one before it was ahead. */
-export const changedFolder = (folder: MapFolder, changes: Partial<MapFolder>): MapFolder => ({
-  ...folder,
-  ...changes,
-  updatedAt: Math.max(uniqueMilliseconds(), folder.updatedAt + 1),
-})
+export const renameFolder = (id: string, name: string) => mapFolders.change(id, { name })

@@ -1,3 +1,5 @@
+import { readEditTimes } from '../base/editTimes'
+import { photoPath } from '../base/photoPath'
 import {
   anyText,
   listOf,
@@ -12,6 +14,7 @@ import {
 } from '../base/readers'
 import { uniqueMicroseconds } from '../base/uniqueTime'
 import { deviceId } from './deviceId'
+import { editClock } from './editClock'
 
 const fields = {
   /** How the record stands with the server. */
@@ -21,13 +24,17 @@ const fields = {
   baseVersion: optional(wholeNumber),
   lastSyncedAt: optional(wholeNumber),
   lastSyncError: optional(anyText),
-  /** The latest change. The record is synced only when the server has taken this very one. */
+  /** Names the latest change. */
   opId: orElse(anyText, ''),
   /** Counts the changes made on a phone. */
   opSeq: orElse(wholeNumber, 1),
   deviceId: orElse(anyText, ''),
   /** All fields that the server does not know in their present state. */
   dirtyFields: orElse(listOf(anyText), []),
+  /** By these phone and server merge what they know of the record. */
+  edits: orElse(readEditTimes, {}),
+  /** Missing unless the record was deleted and came back, or two phones have deleted it. */
+  knownAtDeletion: optional(readEditTimes),
 }
 
 /** What an own object or track knows of its way to the server. */
@@ -40,6 +47,26 @@ export const readSyncMeta: Reader<SyncMeta> = value => readFields(value) ?? read
 
 export const writeSyncMeta = recordWriter(fields)
 
+/** The four sides of a track's box are noted as one field, and what follows from others is noted, too. */
+export const editedFields = (noted: readonly string[]): string[] =>
+  noted
+    .filter(
+      field => !['updatedAt', 'points'].includes(field) && !noted.some(each => each.startsWith(`${field}.`)),
+    )
+    .flatMap(field => (field === 'bbox' ? box : photoPath(field)))
+
+const box = ['bboxMinLat', 'bboxMinLon', 'bboxMaxLat', 'bboxMaxLon']
+
+/** Versions before noted which fields were not yet sent, but not when they were changed. */
+export function datedMeta(syncMeta: SyncMeta, updatedAt: number): SyncMeta {
+  const { dirtyFields, edits } = syncMeta
+  if (dirtyFields.length === 0 || Object.keys(edits).length > 0) return syncMeta
+  return {
+    ...syncMeta,
+    edits: Object.fromEntries(editedFields(dirtyFields).map(field => [field, updatedAt])),
+  }
+}
+
 /**
  * The `syncMeta` of a record after these fields were changed on this phone. `deviceId` stays that of the phone that
  * made the record.
@@ -49,7 +76,10 @@ export function changedHere(
   opId: string,
   changed: readonly string[],
 ): SyncMeta {
-  const { dirtyFields, opSeq, ...others } = before ?? { ...readFields({})!, opSeq: 0 }
+  const { dirtyFields, opSeq, edits, ...others } = before ?? { ...readFields({})!, opSeq: 0 }
+  const now = Math.floor(editClock.now())
+  // Whoever changes a field knows its last change, whatever the clocks say.
+  const changes = editedFields(changed).map(field => [field, Math.max(now, (edits[field] ?? 0) + 1)])
   return {
     ...others,
     syncState: 'pending',
@@ -57,8 +87,15 @@ export function changedHere(
     opSeq: opSeq + 1,
     deviceId: others.deviceId || deviceId(),
     dirtyFields: [...new Set([...dirtyFields, ...changed])],
+    // Of a new record nothing has been changed yet.
+    edits: before ? { ...edits, ...Object.fromEntries(changes) } : edits,
   }
 }
+
+export const withMeta = <T extends { syncMeta: SyncMeta }>(record: T, changes: Partial<SyncMeta>): T => ({
+  ...record,
+  syncMeta: { ...record.syncMeta, ...changes },
+})
 
 export const newOperationId = (word: string) => `op_${word}_${uniqueMicroseconds()}`
 

@@ -10,7 +10,8 @@ interface OwnList<T> {
 
 interface Step {
   of: { loaded: boolean; load(): Promise<void> }
-  start(): { row: RowChange; end?(kept: boolean): void }
+  /** Nothing when there is nothing to change. */
+  start(): { row: RowChange; end?(kept: boolean): void } | undefined
 }
 
 export class RecordWrite {
@@ -18,6 +19,16 @@ export class RecordWrite {
 
   put<T>(list: OwnList<T>, record: T) {
     this.change(list.own, list.idOf(record), record)
+  }
+
+  /** Changes the record as it is after the steps before; nothing happens when it has gone. */
+  update<T>(list: OwnList<T>, id: string, change: (record: T) => T) {
+    const { own } = list
+    const start = () => {
+      const found = own.known.find(id)
+      return found && own.change(id, change(found.record))
+    }
+    this.steps.push({ of: own, start })
   }
 
   remove<T>(list: OwnList<T>, id: string) {
@@ -53,11 +64,12 @@ export async function writeRecords(collect: (write: RecordWrite) => void): Promi
   const { steps } = write
   if (steps.length === 0) return
   if (!steps.every(({ of }) => of.loaded)) await Promise.all(steps.map(({ of }) => of.load()))
-  const changes = runInAction(() => steps.map(step => step.start()))
+  const changes = runInAction(() => steps.flatMap(step => step.start() ?? []))
   const end = (kept: boolean) =>
     runInAction(() => {
       for (const change of changes) change.end?.(kept)
     })
+  if (changes.length === 0) return
   try {
     await writeRows(changes.map(({ row }) => row))
   } catch (error) {

@@ -1,24 +1,26 @@
 import { anyRecord, type LooseRecord } from '../base/readers'
-import type { RecordList } from '../store/RecordList'
+import type { SyncedList, SyncedRecord } from '../store/SyncedList'
 import { type SyncKind, syncKinds } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'
 import type { PushEntry } from './pushChanges'
 import type { RecordPhotos } from './recordPhotos'
 import type { SyncRun } from './SyncRun'
 
-/** How the records of one kind travel: `mergedByFields` and `newestWins` make it of a list. */
+/** How the records of one kind travel: `mergedByFields` makes it of their list. */
 export interface SyncedKind<Kind extends SyncKind = SyncKind> {
   kind: Kind
-  list: RecordList<{ id: string; createdAt: number }>
+  list: SyncedList<SyncedRecord, Kind>
   /** The stored name of the `RecordParts` of these records. */
   partsName?: string
-  photos?: RecordPhotos
+  photos: RecordPhotos
   /** Whether every phone makes this one by itself, so that it stays with its account. */
   everyPhoneHas?(id: string): boolean
   /** What the server has yet to hear, one change after the other. */
   unsent(run: SyncRun): AsyncIterable<PushEntry>
-  /** Takes over a change that the server reports, and keeps what was changed here and not yet sent. */
+  /** Takes over a change that the server reports, and keeps what was changed here later. */
   merge(write: RecordWrite, change: LooseRecord, run: SyncRun): void
+  /** Forgets what the server has taken: it was put back to an earlier state. A pull then tells what it still has. */
+  countAsUnsent(write: RecordWrite): void
   /** Removes for good what every phone knows to be deleted. */
   purge?(): Promise<unknown>
 }

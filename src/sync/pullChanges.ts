@@ -6,6 +6,9 @@ import { requestPullPage } from './syncApi'
 import { noteOf, putNote } from './syncNotes'
 
 const cursorName = 'mapSyncCursorV1'
+const serverName = 'mapSyncServer'
+/** Noted while the server still has changes that this phone hasn't got. */
+export const moreThere = 'mapSyncMoreThere'
 const kindsName = 'mapSyncKinds'
 /** The kinds that the first version knew, which noted none: it has left out changes of all others. */
 const firstKinds = 'map_object map_folder map_tag track_session'
@@ -19,6 +22,8 @@ export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): P
     const page = await requestPullPage(cursor, run.signal, round)
     run.conflicts += page.conflicts.length
     const { nextCursor = cursor } = page
+    const isLast = !page.hasMore || page.changes.length === 0 || nextCursor === cursor
+    if (page.server !== noteOf(serverName)) await beginAnew(run, kinds, page.server)
     await run.write(write => {
       for (const change of page.changes) {
         const kind = kinds.find(({ kind }) => kind === text(change.entityType))
@@ -26,12 +31,20 @@ export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): P
       }
       if (nextCursor !== undefined) putNote(write, cursorName, nextCursor)
       putNote(write, kindsName, kinds.map(({ kind }) => kind).join(' '))
+      putNote(write, moreThere, isLast ? undefined : 'yes')
     })
     if (run.downloaded > 0) run.say(`已接收 ${run.downloaded} 条`)
-    if (!page.hasMore || page.changes.length === 0 || nextCursor === cursor) return
+    if (isLast) return
     cursor = nextCursor
   }
 }
+
+/** The server was put back to an earlier state: it has a new name, tells all from the first, and may lack anything. */
+const beginAnew = (run: SyncRun, kinds: readonly SyncedKind[], server?: string) =>
+  run.write(write => {
+    for (const kind of kinds) kind.countAsUnsent(write)
+    putNote(write, serverName, server)
+  })
 
 /** A change that can't be read is noted, and the others go on. */
 function mergeChange(write: RecordWrite, change: LooseRecord, run: SyncRun, kind: SyncedKind) {

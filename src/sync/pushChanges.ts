@@ -2,12 +2,11 @@ import type { RecordWrite } from '../store/writeRecords'
 import type { SyncRun } from './SyncRun'
 import { type Applied, type PushOperation, requestPush, SyncRefusal } from './syncApi'
 
-/** A change to be sent, and what this phone stores before and after the server's answer. */
+/** A change to be sent, and what this phone stores after the server's answer. */
 export interface PushEntry {
   operation: PushOperation
   /** The key of the record in `SyncRun.failures` if this is refused. */
   subject: string
-  sending?(write: RecordWrite): void
   /** `answer` is missing when the server neither confirms nor refuses this change; it then counts as taken. */
   accepted(write: RecordWrite, answer?: Applied): void
   refused?(write: RecordWrite, reason: string): void
@@ -44,9 +43,6 @@ async function* requestsOf(waiting: AsyncIterable<PushEntry>) {
 
 /** Gives whether the server has answered as it should. */
 async function send(run: SyncRun, entries: PushEntry[], round: number): Promise<boolean> {
-  await run.write(write => {
-    for (const entry of entries) entry.sending?.(write)
-  })
   const operations = entries.map(({ operation }) => operation)
   const verdict = await requestPush(operations, run.signal, round).catch(error => {
     if (error instanceof SyncRefusal) return error

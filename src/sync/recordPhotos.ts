@@ -1,8 +1,12 @@
+import type { EditTimes } from '../base/editTimes'
+import { photoPath } from '../base/photoPath'
 import type { LooseRecord } from '../base/readers'
+import { absoluteImageUrl } from '../common/imageUrl'
 import { isOnPhone, referenceTo, waitingPhotoOf } from '../media/picture'
 import { removePhoto, type WaitingPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
-import { type MergedBy, photosField } from '../store/syncKinds'
+import { photosField, type SyncKind } from '../store/syncKinds'
+import { withMeta } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 
 /** What the upload of photos needs to know of the records that show them. */
@@ -12,6 +16,9 @@ export interface RecordPhotos {
   enterAddress(write: RecordWrite, photo: WaitingPhoto, address: string): void
 }
 
+/** With a deleted record its photos may have gone, also when the record comes back. */
+const isKept = (reference: string) => waitingPhotos.get(waitingPhotoOf(reference) ?? '') !== undefined
+
 /** False when the image host refuses the photo, or when it is lost. */
 function mayGoUp(reference: string): boolean {
   const photo = waitingPhotos.get(waitingPhotoOf(reference) ?? '')
@@ -19,29 +26,53 @@ function mayGoUp(reference: string): boolean {
 }
 
 /** The photos of a list's records. They are sent before their record, as other phones can't use its references. */
-export function recordPhotos<T extends SyncedRecord, Kind extends MergedBy<'fields'>>(
-  list: SyncedList<T, Kind>,
-) {
+export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list: SyncedList<T, Kind>) {
   // A kind without photos has no such field.
   const field = photosField(list.kind) ?? ''
   const photosOf = (record?: T) => ((record as LooseRecord | undefined)?.[field] ?? []) as string[]
   const withPhotos = (photos: string[]) => ({ [field]: photos }) as Partial<T>
+  const without = (isIt: (photo: string) => boolean, edits: EditTimes): EditTimes =>
+    Object.fromEntries(
+      Object.entries(edits).filter(
+        ([name]) => !(name.startsWith(`${field}.`) && isIt(name.slice(field.length + 1))),
+      ),
+    )
   return {
     /** Whether the record has to wait for its photos; a deleted one doesn't. */
     areAwaited: (record: T) => record.deletedAt === undefined && photosOf(record).some(mayGoUp),
 
-    /** For a record that the server has got without some of its photos: those are still unsent. */
-    withMissingUnsent(record: T): T {
-      const missing = photosOf(record).filter(isOnPhone)
-      if (missing.length === 0 || record.deletedAt !== undefined) return record
-      const dirtyFields = [...record.syncMeta.dirtyFields, ...missing.map(photo => `${field}.${photo}`)]
-      return { ...record, syncMeta: { ...record.syncMeta, syncState: 'failed', dirtyFields } }
+    /** As others can use it: with the photos that are up, by their whole addresses. */
+    forOthers: (record: T): T =>
+      photosOf(record).length === 0
+        ? record
+        : {
+            ...record,
+            ...withPhotos(
+              photosOf(record)
+                .filter(photo => !isOnPhone(photo))
+                .map(absoluteImageUrl),
+            ),
+          },
+
+    editsForOthers: (edits: EditTimes): EditTimes => without(photo => isOnPhone(photo), edits),
+
+    /** Nobody else knows the reference of a photo that was here and has gone up or was taken off. */
+    presentEdits(record: T): EditTimes {
+      const present = record.deletedAt === undefined ? photosOf(record) : []
+      return without(photo => isOnPhone(photo) && !present.includes(photo), record.syncMeta.edits)
     },
 
-    withoutMissing: (record: T): T =>
-      photosOf(record).some(isOnPhone)
-        ? { ...record, ...withPhotos(photosOf(record).filter(photo => !isOnPhone(photo))) }
-        : record,
+    /** The server's state of a record with the photos of `here` that are still on this phone. */
+    withThoseOf(here: T | undefined, record: T): T {
+      const own = photosOf(here).filter(photo => isKept(photo) && !photosOf(record).includes(photo))
+      return own.length === 0 ? record : { ...record, ...withPhotos([...photosOf(record), ...own]) }
+    },
+
+    /** For a record that the server has without some of its photos: those are still to be sent. */
+    withMissingUnsent(record: T): T {
+      const areMissing = record.deletedAt === undefined && photosOf(record).some(isOnPhone)
+      return areMissing ? withMeta(record, { syncState: 'failed' }) : record
+    },
 
     isShown: ({ id, recordId }: WaitingPhoto) => photosOf(list.findLive(recordId)).includes(referenceTo(id)),
 
@@ -57,7 +88,7 @@ export function recordPhotos<T extends SyncedRecord, Kind extends MergedBy<'fiel
       const record = list.findLive(recordId)
       // One that is deleted may come back, as another phone may have changed it.
       if (!record) return
-      const photos = photosOf(record).map(each => (each === referenceTo(id) ? address : each))
+      const photos = photosOf(record).map(each => (each === referenceTo(id) ? photoPath(address) : each))
       list.putChange(write, recordId, withPhotos(photos))
       removePhoto(write, id)
     },

@@ -1,3 +1,4 @@
+import type { EditTimes } from '../base/editTimes'
 import {
   anyRecord,
   anyText,
@@ -27,6 +28,8 @@ export interface PushOperation extends Partial<Record<PayloadKey | 'pointsPayloa
   entityType: SyncKind | 'track_point'
   localId: string
   remoteId: string | null
+  edits?: EditTimes
+  knownAtDeletion?: EditTimes
 }
 
 const appliedFields = {
@@ -52,6 +55,8 @@ const readPage = record({
   conflicts: orElse(listOf(anyRecord), []),
   hasMore: isTrue,
   nextCursor: optional(text),
+  /** Only our own server has a name, and only after a backup of it was put back. */
+  server: optional(text),
 })
 
 /** The server did not do what it was asked for; the message is a text for the user or one of its codes. */

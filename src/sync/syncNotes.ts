@@ -12,7 +12,6 @@ export const syncNotes = new RecordList<RecordOf<typeof fields>>('map_sync_notes
 
 export const noteOf = (name: string): string | undefined => syncNotes.get(name)?.value
 
-export const putNote = (write: RecordWrite, name: string, value: string | number) =>
-  write.put(syncNotes, { name, value: String(value) })
-
-export const removeNote = (write: RecordWrite, name: string) => write.remove(syncNotes, name)
+/** Without a value, the note goes. */
+export const putNote = (write: RecordWrite, name: string, value?: string | number) =>
+  value === undefined ? write.remove(syncNotes, name) : write.put(syncNotes, { name, value: String(value) })

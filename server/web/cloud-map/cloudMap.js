@@ -28,6 +28,9 @@ const [back, notice, clock, slider, playButton] = ['back', 'notice', 'clock', 'h
 )
 const app = request => window.VelmarBridge.postMessage(JSON.stringify(request))
 
+const ground = await (await fetch('ground.json')).json()
+document.getElementById('credit').textContent = ground.sourcesNum ?? ''
+
 const map = new Engine({
   container: 'map',
   center: [118.09, 24.48],
@@ -43,9 +46,9 @@ const map = new Engine({
     sources: {
       ground: {
         type: 'raster',
-        tiles: [`${location.origin}/tiles/satellite/{z}/{x}/{y}.jpg`],
-        tileSize: 256,
-        maxzoom: 9,
+        tiles: ground.tiles.map(address => (address.startsWith('/') ? location.origin + address : address)),
+        tileSize: ground.tileSize,
+        maxzoom: ground.zoomMax,
       },
     },
     // Darker and paler than the satellite pictures, so that the weather stands out.

@@ -85,7 +85,15 @@ const AuthorActions = ({ model, shown }: ShownProps) => (
 
 const Conditions = (shown: ComponentProps<typeof ConditionsTable>) => (
   <section>
-    <CardHeading title="捕获时指数" trailing={<Help />} />
+    <CardHeading
+      title="捕获时指数"
+      trailing={
+        <>
+          {shown.weather.source}
+          <Help />
+        </>
+      }
+    />
     <ConditionsTable {...shown} />
   </section>
 )

@@ -73,9 +73,11 @@ export class RasterLayers {
       if (source) this.shown.set(kind, { id: this.nextId(kind), source })
     }
     const shown = [...this.shown]
+    // The engine asks for their tiles in this order, and the ground is only for gaps.
+    const inTurn = [...shown.filter(([kind]) => kind !== 'ground'), ...shown]
     return {
       version: 8,
-      sources: Object.fromEntries(shown.map(([, { id, source }]) => [id, sourceSpecification(source)])),
+      sources: Object.fromEntries(inTurn.map(([, { id, source }]) => [id, sourceSpecification(source)])),
       layers: shown.map(([kind, { id }]) => layerSpecification(kind, id)),
     }
   }

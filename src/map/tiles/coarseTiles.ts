@@ -1,4 +1,4 @@
-import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
+import { addressOfTile, type MapSource, rasterSourceSignature } from '../mapSource'
 import { coarsest, keptTile } from './keptTiles'
 
 /** Parts of the whole map, from its western and its northern edge. */
@@ -23,17 +23,8 @@ export async function keepCoarseTiles(source: MapSource) {
   const signature = rasterSourceSignature(source)
   if (begun.has(signature)) return
   begun.add(signature)
-  const addresses = expandTileUrls(source)
   try {
-    for (const { x, y, z } of coarseTiles(source)) {
-      // The engine spreads tiles over the servers in the same way.
-      const address = addresses[(x + y) % addresses.length]!
-      const names = { '{x}': x, '{y}': y, '{z}': z }
-      await keptTile(
-        z,
-        address.replace(/\{[xyz]\}/g, part => String(names[part as keyof typeof names])),
-      )
-    }
+    for (const tile of coarseTiles(source)) await keptTile(tile.z, addressOfTile(source, tile))
   } catch {
     // Without a network they come with the next start.
     begun.delete(signature)

@@ -1,4 +1,3 @@
-import { AJAXError, addProtocol } from 'maplibre-gl'
 import { TileStore } from './TileStore'
 import { tileNetwork } from './tileNetwork'
 
@@ -11,11 +10,22 @@ const seenTiles = new TileStore('map-tiles', 4000)
 /** The engine asks for tiles by these addresses, which name the level before the tile's own address. */
 export const keptAddress = (address: string) => `kept://{z}/${address}`
 
-export function keepTiles() {
-  addProtocol('kept', async ({ url }, { signal }) => {
-    const [, level, address = ''] = url.match(/^kept:\/\/(\d+)\/(.*)$/) ?? []
-    return { data: await keptTile(Number(level), address, signal) }
-  })
+/** Answers such a question of the engine. */
+export async function tileForEngine({ url }: { url: string }, { signal }: AbortController) {
+  const [, level, address = ''] = url.match(/^kept:\/\/(\d+)\/(.*)$/) ?? []
+  const asked = askedAhead.get(address)
+  askedAhead.delete(address)
+  return { data: await (asked ?? keptTile(Number(level), address, signal)) }
+}
+
+/** Tiles that are on their way for an engine which is on its way, too. */
+const askedAhead = new Map<string, Promise<ArrayBuffer>>()
+
+export function askAhead(level: number, address: string) {
+  const tile = keptTile(level, address)
+  askedAhead.set(address, tile)
+  // The engine learns of a failure when it asks.
+  tile.catch(() => undefined)
 }
 
 /** From the phone at once, else from the server. */
@@ -47,6 +57,6 @@ async function download(store: TileStore, address: string, signal?: AbortSignal)
   const mayStillCome = status === 0 || status === 429 || status >= 500
   if (mayStillCome) tileNetwork.failed(address, status > 0)
   else tileNetwork.refused(address)
-  // The engine then looks for a coarser tile of the same place.
-  throw new AJAXError(404, '', address, new Blob())
+  // By this number the engine knows to look for a coarser tile of the same place.
+  throw Object.assign(new Error(`No tile at ${address}`), { status: 404 })
 }

@@ -12,7 +12,7 @@ import {
   mapFolders,
 } from '../../store/folderStore'
 import type { TrackSession } from '../../tracks/trackSession'
-import { listTracks, trackSessions } from '../../tracks/trackStore'
+import { trackSessions } from '../../tracks/trackStore'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'
@@ -66,7 +66,7 @@ export class FolderBrowserModel {
   }
 
   private get tracks() {
-    return groupByFolder(listTracks())
+    return groupByFolder(trackSessions.live)
   }
 
   private get place(): FolderInTree | undefined {
@@ -89,11 +89,9 @@ export class FolderBrowserModel {
     const shownObjects = filtered
       ? mapObjects.live.filter(object => kindFilter.includes(kindOf(object)))
       : (objects.get(folder) ?? [])
-    const shownTracks = !filtered
-      ? (tracks.get(folder) ?? [])
-      : kindFilter.includes('track')
-        ? listTracks()
-        : []
+    const shownTracks = filtered
+      ? trackSessions.live.filter(() => kindFilter.includes('track'))
+      : (tracks.get(folder) ?? [])
     return [
       ...(filtered ? [] : this.subfolders(folder)).map(
         place => ({ type: 'folder', id: place.folder.id, place }) as const,

@@ -34,8 +34,8 @@ export const FolderBrowserPage = observer(({ kind }: { kind?: OwnKind }) => {
       >
         {model.ready ? (
           <>
-            <Rows model={model} />
             <CloudHint />
+            <Rows model={model} />
           </>
         ) : (
           <LoadView state={model.reading} shape="rows">

@@ -8,8 +8,8 @@ import {
   isDefaultFolder,
   listFolders,
   type MapFolder,
+  mapFolders,
   renameFolder,
-  softDeleteFolder,
 } from '../../store/folderStore'
 import { folderChoicePage } from '../pages'
 import { askNewFolderName, askOtherFolderName } from './folderDialogs'
@@ -47,7 +47,7 @@ async function deleteChecked({ id, name }: MapFolder, { objects, tracks }: Folde
     return showToast('请先处理该文件夹下的子文件夹')
   if (objects + tracks > 0)
     return showToast(`请先移动或删除该文件夹下的数据（${objects} 条对象，${tracks} 条轨迹）`)
-  if (await askToDelete('文件夹', name)) await attempt(() => softDeleteFolder(id), '文件夹已删除')
+  if (await askToDelete('文件夹', name)) await attempt(() => mapFolders.delete(id), '文件夹已删除')
 }
 
 /** Offers every folder but the present one. Gives the id of the chosen one, or nothing. */

@@ -94,6 +94,14 @@ test('an edit changes what was edited, and leaves what only other versions or ph
   })
 })
 
+test('a marker stays in a folder that has yet to come from the cloud', async () => {
+  const marker = await (await openNew()).saved()
+  const listed = (await mapObjects.change(marker.id, { folderId: 'yet to come' }))!
+  const { model, saved } = await openKnown(listed)
+  model.change({ description: '绳子断了' })
+  expect(await saved()).toMatchObject({ description: '绳子断了', folderId: 'yet to come' })
+})
+
 test('a new name leaves the look that another phone has given the marker meanwhile', async () => {
   const marker = await (await openNew()).saved()
   const { model, saved } = await openKnown(marker)

@@ -12,7 +12,7 @@ import type { ReverseGeocodeResult } from '../../location/placeNames'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import type { FormDraft } from '../../media/FormDraft'
 import { reportRetentionEvent } from '../../net/usageLog'
-import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
+import { ensureDefaultFolders, filedIn } from '../../store/folderStore'
 import type { Changes, NewRecord } from '../../store/SyncedList'
 import { keysWithEdits } from '../../store/withEdits'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
@@ -105,8 +105,8 @@ export class MarkerEditorModel {
   }
 
   /** Where it will be filed. */
-  get folder() {
-    return findLiveFolder(this.draft.folderId) ?? findLiveFolder(defaultFolderIdFor('marker'))
+  get folderId(): string | undefined {
+    return filedIn('marker', this.draft.folderId)
   }
 
   /** As it will be stored, for the map that shows it beforehand. */
@@ -182,7 +182,7 @@ export class MarkerEditorModel {
   }
 
   private get words() {
-    return { title: this.title, description: this.draft.description.trim(), folderId: this.folder?.id }
+    return { title: this.title, description: this.draft.description.trim(), folderId: this.folderId }
   }
 
   private async findAddress() {
@@ -197,7 +197,7 @@ export class MarkerEditorModel {
     const outcome = result === 'success' ? '成功' : '失败'
     reportRetentionEvent(
       `marker_save_${result}`,
-      `来源=${source}|结果=${outcome}|名称=${this.draft.title.trim() || '未命名标记'}|文件夹=${this.folder?.id}`,
+      `来源=${source}|结果=${outcome}|名称=${this.draft.title.trim() || '未命名标记'}|文件夹=${this.folderId}`,
     )
   }
 }

@@ -50,7 +50,11 @@ export const MarkerEditorPage = observer(({ form }: { form: FormDraft<MarkerDraf
             onChanged={description => model.change({ description })}
           />
         </SoftCard>
-        <FolderCard kind="marker" folder={model.folder} onChosen={folderId => model.change({ folderId })} />
+        <FolderCard
+          kind="marker"
+          folderId={model.folderId}
+          onChosen={folderId => model.change({ folderId })}
+        />
         <DisplayCard model={model} />
         <SoftCard title="图片">
           <AttachedPhotoGrid photos={model.photos} />

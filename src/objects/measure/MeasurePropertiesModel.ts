@@ -9,7 +9,7 @@ import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { unsavedText } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
-import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
+import { ensureDefaultFolders, filedIn } from '../../store/folderStore'
 import type { Changes } from '../../store/SyncedList'
 import { keysWithEdits } from '../../store/withEdits'
 import { type MapObject, usualFields } from '../mapObject'
@@ -86,8 +86,8 @@ export class MeasurePropertiesModel {
   }
 
   /** Where it will be filed. */
-  get folder() {
-    return findLiveFolder(this.draft.folderId) ?? findLiveFolder(defaultFolderIdFor('measure'))
+  get folderId(): string | undefined {
+    return filedIn('measure', this.draft.folderId)
   }
 
   async save() {
@@ -117,7 +117,7 @@ export class MeasurePropertiesModel {
   }
 
   private add(): Promise<MapObject> {
-    const { kind, draft, folder } = this
+    const { kind, draft, folderId } = this
     return mapObjects.add({
       ...usualFields,
       id: `measure_record_${uniqueMilliseconds()}`,
@@ -125,33 +125,33 @@ export class MeasurePropertiesModel {
       ...storedShape(kind, this.points),
       title: draft.name.trim(),
       description: this.subject.measurement?.description ?? '',
-      folderId: folder?.id,
+      folderId,
       style: draft.style,
     })
   }
 
   /** Only what was changed here, so that another phone's changes of the rest hold. */
   private get changes(): Changes<MapObject> {
-    const { draft, opened, folder, subject } = this
+    const { draft, opened, folderId, subject } = this
     const { drawn, measurement } = subject
     const restyled = !compareStructural(draft.style, opened.style)
     const stored = measurement && mapObjects.findLive(measurement.id)
     return {
       ...(draft.name !== opened.name && { title: draft.name.trim() }),
-      ...(folder?.id !== opened.folderId && { folderId: folder?.id }),
+      ...(folderId !== opened.folderId && { folderId }),
       ...(restyled && { style: keysWithEdits(stored?.style ?? {}, opened.style, draft.style) }),
       ...(drawn && storedShape(drawn.kind, drawn.points)),
     }
   }
 
   private report(result: 'success' | 'fail') {
-    const { kind, draft, folder, subject } = this
+    const { kind, draft, folderId, subject } = this
     if (!subject.drawn) return
     const outcome =
       result === 'fail' ? '失败|原因=onRecordSaved异常' : `成功|操作=${subject.measurement ? '更新' : '新建'}`
     reportRetentionEvent(
       `measure_save_${result}`,
-      `类型=${toolNames[kind]}|结果=${outcome}|名称=${draft.name.trim()}|文件夹=${folder?.id ?? '未分组'}`,
+      `类型=${toolNames[kind]}|结果=${outcome}|名称=${draft.name.trim()}|文件夹=${folderId ?? '未分组'}`,
     )
   }
 }

@@ -9,7 +9,7 @@ import { WideButton } from '../../common/controls/WideButton'
 import { formatMoment } from '../../common/format'
 import { usePageModel } from '../../common/PageLife'
 import { ColourSwatches } from '../ColourSwatches'
-import { Choice, FolderCard, ZoomRangeSlider } from '../editorCards'
+import { Choice, FolderCard, folderName, ZoomRangeSlider } from '../editorCards'
 import type { MeasurePropertiesProps } from '../pages'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
 import styles from './MeasurePropertiesPage.module.css'
@@ -40,7 +40,7 @@ export const MeasurePropertiesPage = observer((subject: MeasurePropertiesProps) 
         <FolderCard
           kind="measure"
           hint="点击进入文件夹页面选择"
-          folder={model.folder}
+          folderId={model.folderId}
           onChosen={folderId => model.change({ folderId })}
         />
         <SoftCard title="名称">
@@ -60,7 +60,7 @@ export const MeasurePropertiesPage = observer((subject: MeasurePropertiesProps) 
   )
 })
 
-const Head = observer(({ model: { kind, draft, figures, folder } }: Props) => (
+const Head = observer(({ model: { kind, draft, figures, folderId } }: Props) => (
   <SoftCard className={styles.head}>
     <MeasureSign kind={kind} style={draft.style} />
     <div>
@@ -68,7 +68,7 @@ const Head = observer(({ model: { kind, draft, figures, folder } }: Props) => (
       <p>
         {kind === 'area' ? '面积' : '长度'} {resultText(kind, figures)}
       </p>
-      {folder && <p>{folder.name}</p>}
+      {folderId !== undefined && <p>{folderName(folderId)}</p>}
     </div>
   </SoftCard>
 ))

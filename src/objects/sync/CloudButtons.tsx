@@ -2,11 +2,11 @@ import { CloudDownload, CloudUpload } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { session } from '../../store/session'
+import { moreThere } from '../../sync/pullChanges'
 import { noteOf, syncNotes } from '../../sync/syncNotes'
 import { countUnsent } from '../countUnsent'
 import styles from './CloudButtons.module.css'
 import { cloudSync, lastSyncedAt } from './cloudSync'
-import { ownLists } from './syncHandlers'
 
 export const CloudButtons = observer(() => (
   <>
@@ -25,29 +25,26 @@ export const CloudButtons = observer(() => (
   </>
 ))
 
-/** True on a new phone, for example; the user's things may all be in the cloud. */
-const nothingHere = () => ownLists.every(({ loaded, live }) => loaded && live.length === 0)
-
-/** For a user with a new phone, who may miss what he had on the old one. Gone after the first exchange. */
-export const CloudHint = observer(
-  () =>
-    session.signedIn &&
-    !cloudSync.busy &&
-    nothingHere() &&
-    syncNotes.loaded &&
-    noteOf(lastSyncedAt) === undefined && (
-      <p className={styles.hint}>
-        换过手机？以前的标记、测量和轨迹可以
-        <button type="button" className={styles.fetch} onClick={cloudSync.pullFromCloud}>
-          从云端取回
-        </button>
-      </p>
-    ),
-)
+/** For a user with a new phone, who may miss what he had on the old one, until all of it has come. */
+export const CloudHint = observer(() => {
+  const isHalf = noteOf(moreThere) !== undefined
+  if (!session.signedIn || cloudSync.busy || !syncNotes.loaded) return null
+  if (!isHalf && noteOf(lastSyncedAt) !== undefined) return null
+  return (
+    <p className={styles.hint}>
+      {isHalf ? '云端的内容还没有取完，可以' : '换过手机？以前的标记、测量和轨迹可以'}
+      <button type="button" className={styles.fetch} onClick={cloudSync.pullFromCloud}>
+        {isHalf ? '继续取回' : '从云端取回'}
+      </button>
+    </p>
+  )
+})
 
 /** For what is only on this phone. */
 export const UnsentHint = observer(() => {
-  const count = countUnsent()
+  const { kept, deleted } = countUnsent()
+  const texts = [kept > 0 && `${kept}项还只在这部手机上`, deleted > 0 && `删除的${deleted}项还在云端`]
+  const told = texts.filter(Boolean)
   if (cloudSync.busy)
     return (
       <div className={styles.apart}>
@@ -56,9 +53,9 @@ export const UnsentHint = observer(() => {
     )
   return (
     session.signedIn &&
-    count > 0 && (
+    told.length > 0 && (
       <p className={styles.hint}>
-        {count}项还只在这部手机上，可以
+        {told.join('，')}，可以
         <button type="button" className={styles.fetch} onClick={cloudSync.backupToCloud}>
           同步云端
         </button>

@@ -8,17 +8,16 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { inOneWindow } from '../../platform/oneWindow'
 import { stayWhile } from '../../store/carriedOver'
 import { session } from '../../store/session'
-import { pullChanges } from '../../sync/pullChanges'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
-import { formerQueue, lastOfFormerQueue, migrateFormerQueue } from './formerQueue'
-import { keepNeededFolders } from './neededFolders'
+import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
 import { uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
+import { takeOverChanges } from './takeOverChanges'
 
 type Kind = 'backup' | 'pull'
 
@@ -110,20 +109,19 @@ class CloudSync {
 
 export const cloudSync = new CloudSync()
 
-async function prepare(run: SyncRun) {
+async function prepare() {
   await Promise.all(
-    [...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos, formerQueue].map(each => each.load()),
+    [...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos].map(each => each.load()),
   )
-  await migrateFormerQueue(run)
+  await takeOverUnsent()
 }
 
 async function backup(run: SyncRun) {
   run.say('正在备份')
-  await prepare(run)
+  await prepare()
   logAttachments('before_flush', run)
   await sendAll(run)
-  await pullChanges(run, syncHandlers)
-  await keepNeededFolders(run)
+  await takeOverChanges(run)
   // What two phones had both changed is merged by now, and the server has yet to get that.
   await sendAll(run)
   await fetchMissingPoints(run)
@@ -146,9 +144,8 @@ async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
 
 async function pull(run: SyncRun) {
   run.say('正在拉取')
-  await prepare(run)
-  await pullChanges(run, syncHandlers)
-  await keepNeededFolders(run)
+  await prepare()
+  await takeOverChanges(run)
   await fetchMissingPoints(run)
 }
 

@@ -1,19 +1,14 @@
-import type { Point } from 'geojson'
-import { anyRecord, number, yesNo } from '../../base/readers'
-import { logWarning } from '../../platform/log'
+import { positionsIn } from '../../base/coordinates'
+import { anyRecord, type LooseRecord, number, yesNo } from '../../base/readers'
 import { mergedByFields } from '../../sync/mergedByFields'
-import { placedAt } from '../mapObject'
+import { type Drawn, placedAt } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
-import { attachmentSummary, unsupportedAttachmentRefs } from './attachmentRefs'
+import { warnOfOddAttachments } from './attachmentLog'
 
 /** Own markers and measurements on their way between the phones. */
 export const syncedObjects = mergedByFields(mapObjects, {
-  *entries({ id }, own) {
-    const { operation } = own
-    if (unsupportedAttachmentRefs(operation).length > 0)
-      logWarning(
-        `[MapSync][Attachment] unsupported_attachment_ref opId=${operation.opId} objectId=${id} ${attachmentSummary(operation)}`,
-      )
+  *entries(_, own) {
+    warnOfOddAttachments(own.operation)
     yield own
   },
   find(id, remoteId) {
@@ -21,16 +16,22 @@ export const syncedObjects = mergedByFields(mapObjects, {
     const found = here?.id ?? id ?? (remoteId && `remote_${remoteId}`)
     return found ? { id: found, here } : undefined
   },
-  received(cloud, payload) {
-    const geometry = anyRecord(cloud.geometry) ?? { type: 'Point', coordinates: [0, 0] }
-    const saysWhere = anyRecord(payload.geometry) && number(payload.centroidLat) !== undefined
-    return {
-      ...cloud,
-      ...(!saysWhere && placedAt(geometry as unknown as Point)),
-      isPinned: yesNo(cloud.isPinned),
-      isArchived: yesNo(cloud.isArchived),
-    }
+  received: cloud => ({
+    ...cloud,
+    geometry: anyRecord(cloud.geometry) ?? pointAt(cloud),
+    isPinned: yesNo(cloud.isPinned),
+    isArchived: yesNo(cloud.isArchived),
+  }),
+  // Each phone may have moved a corner: middle and box are those of the shape that holds.
+  merged: (_, merged) => {
+    const geometry = merged.geometry as unknown as Drawn
+    return positionsIn(geometry.coordinates).length > 0 ? { ...merged, ...placedAt(geometry) } : merged
   },
+})
+
+const pointAt = ({ centroidLat, centroidLon }: LooseRecord) => ({
+  type: 'Point',
+  coordinates: [number(centroidLon) ?? 0, number(centroidLat) ?? 0],
 })
 
 const ofRemoteId = (remoteId: string) => mapObjects.items.find(object => object.remoteId === remoteId)

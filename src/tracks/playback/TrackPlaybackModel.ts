@@ -3,12 +3,15 @@ import { type Wgs84, wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { clamp } from '../../base/numbers'
 import { LoadState } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { onAppState } from '../../platform/appState'
+import { SyncRun } from '../../sync/SyncRun'
 import { averageSpeed } from '../averageSpeed'
+import { fetchMissingPoints } from '../sync/missingPoints'
 import { endOf, type TrackSession } from '../trackSession'
-import { loadTrackPoints, trackSessions } from '../trackStore'
+import { loadTrackPoints, loadTracks, trackSessions } from '../trackStore'
 import { preparePlayback, type TrackPlayback } from './playbackData'
 import type { PlaybackStop } from './playbackStops'
 import { ReplayClock } from './ReplayClock'
@@ -17,6 +20,7 @@ import { ReplayClock } from './ReplayClock'
 export class TrackPlaybackModel {
   readonly track: LoadState<{ session?: TrackSession; playback?: TrackPlayback }>
   readonly clock: ReplayClock
+  readonly fetching = new OneAtATime()
   compactPanel = false
   /** The poster is open; the replay waits. */
   poster?: { wasPlaying: boolean }
@@ -47,9 +51,25 @@ export class TrackPlaybackModel {
     return this.playback !== undefined && this.playback.points.length >= 2
   }
 
+  /** They are still in the cloud. */
+  get lacksPoints(): boolean {
+    return !this.canPlay && (this.session?.pointCount ?? 0) >= 2
+  }
+
   private begin() {
     if (this.canPlay) this.clock.begin(this.playback!.durationMs)
-    else showToast('轨迹点不足，无法回放')
+    else if (!this.lacksPoints) showToast('轨迹点不足，无法回放')
+  }
+
+  async fetchPoints() {
+    await this.fetching.run(async () => {
+      const run = new SyncRun(new AbortController().signal)
+      await loadTracks()
+      await fetchMissingPoints(run, [this.session!]).catch(error => run.failures.set('', error.message))
+      await this.track.renew()
+      if (this.canPlay) this.begin()
+      else showToast([...run.failures.values()][0] ?? '云端也没有这条轨迹的路线')
+    })
   }
 
   togglePlayback() {

@@ -26,6 +26,19 @@ const Content = observer(({ model }: { model: TrackPlaybackModel }) => {
   const { status, message, reload } = model.track
   if (status === 'failed') return <FailedView message={message} retry={reload} />
   if (status !== 'loaded') return <LoadingView />
+  if (model.lacksPoints)
+    return (
+      <EmptyView text="这条轨迹的路线还在云端">
+        <button
+          type="button"
+          className={styles.fetch}
+          onClick={model.fetchPoints}
+          disabled={model.fetching.busy}
+        >
+          {model.fetching.busy ? '正在取回' : '从云端取回'}
+        </button>
+      </EmptyView>
+    )
   if (!model.canPlay) return <EmptyView text="轨迹点不足，无法回放" />
   return (
     <>

@@ -124,7 +124,11 @@ test('a pause of an older track counts neither for the time nor for the speed', 
 
 test('a track of one point says so and plays nothing', async () => {
   const track = aTrack()
-  const { model } = await open({ ...track, session: { ...track.session, id: 'short' }, points: [] })
+  const { model } = await open({
+    ...track,
+    session: { ...track.session, id: 'short', pointCount: 1 },
+    points: [],
+  })
   expect([model.canPlay, model.clock.playing]).toEqual([false, false])
   expect(popups.toast?.text).toBe('轨迹点不足，无法回放')
 })

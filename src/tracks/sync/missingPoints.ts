@@ -11,9 +11,9 @@ const mostTracks = 80
 const mostPoints = 10_000
 
 /** Asks for the points of tracks that came from another phone, also of those that an earlier run did not get. */
-export async function fetchMissingPoints(run: SyncRun): Promise<void> {
+export async function fetchMissingPoints(run: SyncRun, tracks = listTracks()): Promise<void> {
   const lacking: TrackSession[] = []
-  for (const session of listTracks()) if (await lacksPoints(session, run)) lacking.push(session)
+  for (const session of tracks) if (await lacksPoints(session, run)) lacking.push(session)
   while (lacking.length > 0) {
     run.say(`正在接收轨迹，还有 ${lacking.length} 条`)
     const portion = lacking.splice(0, countOfPortion(lacking))

@@ -1,0 +1,28 @@
+import { randomBytes } from 'node:crypto'
+import type { Database } from './database'
+
+const tables = 'CREATE TABLE server_name (name TEXT NOT NULL)'
+
+/**
+ * A backup that was put back knows nothing of what came after it, but phones do. So the server goes on under a new name,
+ * by which they notice, and with numbers that it can't have given to anything in the meantime.
+ */
+export function goOnAfterRestore(database: Database, now: number) {
+  database.tables('server name', [tables])
+  if (!database.isPutBack) return
+  database.transaction(() => {
+    database.run('DELETE FROM server_name')
+    database.run('INSERT INTO server_name VALUES (?)', randomBytes(6).toString('hex'))
+    const numbered = "SELECT name FROM sqlite_schema WHERE sql LIKE '%AUTOINCREMENT%'"
+    for (const { name } of database.all<{ name: string }>(numbered)) {
+      database.run('DELETE FROM sqlite_sequence WHERE name = ?', name)
+      // No server gives a thousand numbers a second for long.
+      database.run('INSERT INTO sqlite_sequence VALUES (?, ?)', name, now)
+    }
+    database.isPutBack = false
+  })
+}
+
+/** Missing as long as no backup was put back. */
+export const serverName = (database: Database) =>
+  database.get<{ name: string }>('SELECT name FROM server_name')?.name

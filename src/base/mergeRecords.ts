@@ -1,0 +1,96 @@
+import { compareStructural } from 'mobx'
+import { type EditTimes, laterEdits } from './editTimes'
+import { anyRecord, type LooseRecord, wholeNumber } from './readers'
+
+/** A record in its stored form, as one of the user's phones or the server knows it. */
+export interface KnownState {
+  record: LooseRecord
+  edits: EditTimes
+  /** What a deletion knew, also one that has been undone. */
+  knownAtDeletion?: EditTimes
+}
+
+/**
+ * `here` with all that was changed later `there`. In whatever order states are merged, and however often, it comes to
+ * the same; only what neither of them dates stays as it is `here`.
+ *
+ * A record is deleted when its deletions knew all of its edits: any other brings it back, as a deletion can be repeated.
+ */
+export function mergeRecords(here: KnownState, there: KnownState): KnownState {
+  const later = laterEdits(here.edits, there.edits)
+  const edits = { ...here.edits, ...later }
+  const record = { ...here.record }
+  for (const [name, value] of Object.entries(there.record)) if (!(name in record)) record[name] = value
+  for (const field of Object.keys(later)) takeOver(field, there.record, record)
+  record.updatedAt = Math.max(...[here, there].map(state => wholeNumber(state.record.updatedAt) ?? 0))
+  const [one, other] = [deletionOf(here), deletionOf(there)]
+  if (!one && !other) return { record, edits }
+  const knownAtDeletion = { ...one, ...laterEdits(one ?? {}, other ?? {}) }
+  const isDeleted = Object.keys(laterEdits(knownAtDeletion, edits)).length === 0
+  record.deletedAt = isDeleted ? record.deletedAt || there.record.deletedAt || edits.deletedAt : null
+  return { record, edits, knownAtDeletion }
+}
+
+/** Nobody edits what is deleted, so its deletion knew all of its edits. */
+const deletionOf = ({ record, edits, knownAtDeletion }: KnownState): EditTimes | undefined =>
+  record.deletedAt ? edits : knownAtDeletion
+
+/** A part of a field is named like "style.color". That of a list is an entry, which may have more dots. */
+function takeOver(field: string, from: LooseRecord, to: LooseRecord) {
+  const [, name = field, part] = /^(\w+)\.(.+)$/s.exec(field) ?? []
+  to[name] = part === undefined ? from[name] : withPart(to[name], part, from[name])
+}
+
+/** For an object a key's value is taken over, for a list whether it has an entry. */
+function withPart(whole: unknown, part: string, other: unknown): unknown {
+  if (!Array.isArray(whole) && !Array.isArray(other))
+    return { ...anyRecord(whole), [part]: anyRecord(other)?.[part] }
+  const entries = [whole ?? []].flat()
+  if (![other].flat().includes(part)) return entries.filter(entry => entry !== part)
+  return entries.includes(part) ? entries : [...entries, part]
+}
+
+/** The fields of `after` that are no longer as `before`; of those that are told `inParts`, the parts. */
+export function changedFields(
+  before: LooseRecord,
+  after: LooseRecord,
+  inParts: readonly string[] = [],
+): string[] {
+  return Object.keys(after).flatMap(name => {
+    if (compareStructural(before[name], after[name])) return []
+    return inParts.includes(name)
+      ? changedParts(before[name], after[name]).map(part => `${name}.${part}`)
+      : [name]
+  })
+}
+
+/** The keys with another value, or the entries that only one of two lists has. */
+function changedParts(before: unknown, after: unknown): string[] {
+  if (Array.isArray(before) || Array.isArray(after)) {
+    const [old, now] = [before, after].map(list => [list ?? []].flat() as string[]) as [string[], string[]]
+    return [...old, ...now].filter(entry => !(old.includes(entry) && now.includes(entry)))
+  }
+  const [old, now] = [anyRecord(before) ?? {}, anyRecord(after) ?? {}]
+  return Object.keys({ ...old, ...now }).filter(key => !compareStructural(old[key], now[key]))
+}
+
+/** What is told of a record beside its fields. */
+const aboutIt = ['id', 'remoteId', 'createdAt', 'updatedAt', 'syncMeta']
+
+/**
+ * A state from somebody who doesn't date his edits. He knew all that is `known` here but `unsent`: so wherever else it
+ * differs, it has been changed since, at this time.
+ */
+export function withDates(
+  record: LooseRecord,
+  known: KnownState,
+  time: number,
+  inParts: readonly string[],
+  unsent: readonly string[] = [],
+): KnownState {
+  const edits: Record<string, number> = { ...known.edits }
+  for (const field of changedFields(known.record, record, inParts))
+    if (unsent.includes(field)) delete edits[field]
+    else if (!aboutIt.includes(field)) edits[field] = Math.max(time, (edits[field] ?? 0) + 1)
+  return { record, edits }
+}

@@ -1,0 +1,32 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { wgs84 } from '../../base/coordinates'
+import { PageLife } from '../../common/PageLife'
+import { MapRenderer } from '../MapRenderer'
+import { fallbackSource, type MapSource } from '../mapSource'
+import { askForTiles } from './askForTiles'
+import { tileForEngine } from './keptTiles'
+
+afterEach(() => vi.unstubAllGlobals())
+
+test('an engine that comes later gets the tiles of its first view, which were asked for once', async () => {
+  const fetch = vi.fn(async (address: string) => new Response(address))
+  vi.stubGlobal('fetch', fetch)
+  const base: MapSource = {
+    ...fallbackSource,
+    coordinateType: 'gcj02',
+    tileUrl: 'https://{serverpart}.test/{z}/{x}/{y}',
+    hostStart: 1,
+    hostEnd: 2,
+  }
+  const content = { tiles: () => ({ base }), layers: () => [] }
+  const map = new MapRenderer(new PageLife(), content, { center: wgs84(24.4545, 118.0745), zoom: 13 })
+  askForTiles(map, { clientWidth: 375, clientHeight: 667 } as Element)
+
+  const inView = [13565, 13566].flatMap(x => [7042, 7043, 7044, 7045].map(y => ({ x, y })))
+  const addresses = inView.map(({ x, y }) => `https://${((x + y) % 2) + 1}.test/14/${x}/${y}`)
+  for (const address of addresses) {
+    const { data } = await tileForEngine({ url: `kept://14/${address}` }, new AbortController())
+    expect(new TextDecoder().decode(data)).toBe(address)
+  }
+  expect(fetch.mock.calls.map(([address]) => address).toSorted()).toEqual(addresses.toSorted())
+})
