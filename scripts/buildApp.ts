@@ -2,6 +2,7 @@
  * Builds the app, unless nothing has changed since the last time. The new build takes the place of the old one when it
  * is whole, so that a running server never shows half of it.
  */
+import '../server/settingsFile.ts'
 import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { digestOfFiles } from '../server/digestOfFiles.ts'

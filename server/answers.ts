@@ -1,6 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { convertCoordinates, type Position } from '../src/base/coordinates'
 import type { User } from './account/users'
+import type { Kind } from './door/limits'
 import type { Params } from './params'
 
 export interface Call<U> {
@@ -24,6 +25,8 @@ export interface RouteOptions {
   unsigned?: boolean
   /** Of the body, where the usual 64 kB are not enough. */
   mostBytes?: number
+  /** Where each caller may have less of it than of other calls. */
+  kind?: Kind
 }
 
 export type Register = {

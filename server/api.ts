@@ -1,7 +1,8 @@
+import { finished } from 'node:stream'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { MapSource } from '../src/map/mapSource'
 import type { OutsideServices } from './account/standIns'
-import type { User, Users } from './account/users'
+import type { User } from './account/users'
 import {
   type Api,
   type Call,
@@ -14,16 +15,28 @@ import {
   WithMessage,
 } from './answers'
 import type { CatchWeather } from './catches/CatchWeather'
-import { type Database, whyNotWritten } from './database'
+import { type Database, isBusy, whyNotWritten } from './database'
+import type { Door } from './door/Door'
+import { OneByOne } from './door/OneByOne'
+import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
 import type { Stores } from './stores'
 import type { Nature } from './weather/nature'
 
+declare module 'fastify' {
+  interface FastifyRequest {
+    /** Whose token came with it, if that holds. */
+    user?: User
+  }
+}
+
 /** What every feature's routes file is given, beside what the server remembers. */
 export interface ServerParts extends Stores {
   api: Api
   database: Database
+  door: Door
+  office: DrawingOffice
   nature: Nature
   catchWeather: CatchWeather
   /** Captcha, carrier, WeChat and SMS. */
@@ -40,25 +53,52 @@ export interface ServerParts extends Stores {
 
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
-const codes = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
+const codes = {
+  done: 100,
+  signatureRefused: 303,
+  loginNeeded: 401,
+  loginExpired: 403,
+  tooOften: 429,
+  failed: 500,
+}
 
 export function createApi(
-  { app, users, now }: Pick<ServerParts, 'app' | 'users' | 'now'>,
+  { app, users, door, now }: Pick<ServerParts, 'app' | 'users' | 'door' | 'now'>,
   signing: Signing,
 ): Api {
+  const oneByOne = new OneByOne()
+  app.server.on('connection', oneByOne.noteArrival)
+
+  /** Ahead of reading what the call brings. */
+  async function admit(request: FastifyRequest, reply: FastifyReply, options: RouteOptions) {
+    request.user = users.ofToken(tokenOf(request))
+    // A key costs nothing, and phones take no reason why they don't get one.
+    if (!options.unsigned) door.admit(request, reply, { ...options, userId: request.user?.id })
+  }
+
   async function answer(request: FastifyRequest, options: RouteOptions, handler: Handler<never>) {
+    await oneByOne.turnOf(door.nameOf({ userId: request.user?.id, ip: request.ip }))
     // Before anything is done, since the phone repeats a request that was refused for its signature.
     if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', codes.signatureRefused)
-    const user = userOf(request, users)
+    const { user } = request
+    // It ends the login on the phone, so it never goes to a guest.
+    if (!user && tokenOf(request)) refuse('登录状态已失效，请重新登录', codes.loginExpired)
     if (options.signedIn && !user) refuse('请先登录', codes.loginNeeded)
     if (options.admin && !user?.isAdmin) refuse('只有管理员可以这样做')
     const client = clientOf(request)
     const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)
-    return result instanceof WithMessage
-      ? envelope(codes.done, result.text)
-      : envelope(codes.done, '成功', result)
+    const message = result instanceof WithMessage ? result.text : '成功'
+    return JSON.stringify(envelope(codes.done, message, result instanceof WithMessage ? null : result))
   }
+
+  /** Until a phone has taken it, an answer lies in memory. */
+  function send(text: string, { user, ip }: FastifyRequest, reply: FastifyReply) {
+    const leave = door.enter('answer', { userId: user?.id, ip }, text.length)
+    finished(reply.raw, () => leave(0))
+    return reply.type('application/json; charset=utf-8').send(text)
+  }
+
   const register =
     (method: 'GET' | 'POST'): Register =>
     (path: string, ...rest: [Handler<never>] | [RouteOptions, Handler<never>]) => {
@@ -67,22 +107,26 @@ export function createApi(
         method,
         url: `/api${path}`,
         bodyLimit: options.mostBytes,
-        handler: request => answer(request, options, handler),
+        onRequest: (request, reply) => admit(request, reply, options),
+        handler: async (request, reply) => send(await answer(request, options, handler), request, reply),
       })
     }
   return { get: register('GET'), post: register('POST') }
 }
 
-/** A token that no longer holds ends the login on the phone, so that answer never goes to a guest. */
-function userOf(request: FastifyRequest, users: Users): User | undefined {
-  const token = request.headers['x-token']
-  if (typeof token !== 'string' || token === '') return undefined
-  return users.ofToken(token) ?? refuse('登录状态已失效，请重新登录', codes.loginExpired)
-}
+const tokenOf = ({ headers }: FastifyRequest) => String(headers['x-token'] ?? '')
+
+/** Logins, photos and catches: whoever runs the server is asked about these. */
+const worthTelling =
+  /^\/(upload|storage\/)|\/(users\/(login|oneLoginUni)|open\/login|catch\/(save|saveChat|shareChat))$/
 
 /** Below "/api" every failure is an HTTP success with a code and a sentence. */
 export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply) {
   const { code, message, status } = toRefusal(error, request)
+  const path = request.url.split('?')[0]!
+  // A proxy's log shows a success for all of them. The door tells of its own refusals.
+  if (code !== codes.tooOften && worthTelling.test(path))
+    console.warn(`Refused to ${request.ip}: ${path} (${message})`)
   // They tell of a file that could then not be read, and browsers would keep the failure in its place.
   for (const name of ['cache-control', 'content-encoding', 'content-type']) reply.removeHeader(name)
   return reply.status(isApiCall(request) ? 200 : status).send(envelope(code, message))
@@ -95,7 +139,7 @@ function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   const notWritten = whyNotWritten(error)
   if (notWritten) {
     console.error(`Nothing can be saved: ${error instanceof Error && error.message}`)
-    return new Refusal(notWritten, codes.failed, 503)
+    return new Refusal(notWritten, isBusy(error) ? codes.tooOften : codes.failed, 503)
   }
   const code = error instanceof Error && 'code' in error && String(error.code)
   if (code === 'ECONNRESET' || code === 'ERR_STREAM_PREMATURE_CLOSE') return hungUp()

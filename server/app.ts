@@ -22,11 +22,14 @@ import { pushRoutes } from './community/pushRoutes'
 import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
+import { Door, usualBytes } from './door/Door'
+import { DrawingOffice } from './drawing/DrawingOffice'
 import { collectionRoutes } from './fish/collectionRoutes'
 import { fishRoutes } from './fish/fishRoutes'
 import { identifyRoutes } from './fish/identifyRoutes'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
+import { freeBytesOf } from './freeBytes'
 import { baseMapRoutes } from './map/baseMapRoutes'
 import { locationRoutes } from './map/locationRoutes'
 import { readMapsFile } from './map/mapsFile'
@@ -124,7 +127,7 @@ export async function buildApp({
   // First, as nobody waits for a server that can't start.
   const realMaps = dataFolder ? readMapsFile(dataFolder) : undefined
   const app = Fastify({
-    bodyLimit: 64 * 1024,
+    bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
     requestTimeout: 15 * minuteMs,
     // A proxy on this machine or in its network says for whom it asks, and how it was reached.
@@ -147,7 +150,8 @@ export async function buildApp({
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
   const hasSamples = sampleWorld && hasSampleWorld(database)
-  const stores = openStores(database, now)
+  const office = new DrawingOffice()
+  const stores = openStores(database, office, now)
   goOnAfterRestore(database, now())
   if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
@@ -155,21 +159,27 @@ export async function buildApp({
     keepFishing(app, database, stores, now)
     keepAnswering(app, stores)
   }
-  app.addHook('onClose', stores.pictures.close)
+  app.addHook('onClose', async () => {
+    stores.pictures.close()
+    office.close()
+  })
   const signing = new Signing(database, now)
+  const door = new Door(now, stores.users.isNew, () => freeBytesOf(dataFolder) > 1e9)
   app.addHook('onClose', async () => signing.close())
   const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
   const parts: ServerParts = {
     ...stores,
     app,
     database,
+    door,
+    office,
     now,
     drawingsFolder,
     realMaps,
-    api: createApi({ app, now, users: stores.users }, signing),
+    api: createApi({ app, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),
-    outside: standIns ? playOutsideServices(app, now) : noOutsideServices,
+    outside: standIns ? playOutsideServices(app, door, now) : noOutsideServices,
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)

@@ -1,6 +1,7 @@
 import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import Libsql from 'libsql'
 import { afterAll, expect, test } from 'vitest'
 import { buildApp } from './app'
 import { Database } from './database'
@@ -70,6 +71,21 @@ test('when the disk turns read-only people go on reading, newcomers too, and lea
   })
   server.database.all('PRAGMA query_only = OFF')
   expect((await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).msg).toBe('已收藏')
+  await server.close()
+})
+
+test('while a shell holds the database people go on reading, and nothing ends', async () => {
+  const held = join(folder, 'held')
+  const server = await startTestServer({ dataFolder: held })
+  const li = server.angler(10001)
+  await li.get('/v2/users/center')
+  const shell = new Libsql(join(held, 'ostrelle.db'))
+  shell.exec('BEGIN IMMEDIATE')
+  expect((await li.get('/v2/users/center')).data.id).toBe(10001)
+  expect((await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).code).toBe(429)
+  shell.exec('ROLLBACK')
+  expect((await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).msg).toBe('已收藏')
+  shell.close()
   await server.close()
 })
 

@@ -17,6 +17,7 @@ export class Database {
   private readonly file: Libsql.Database
   private readonly statements = new Map<string, Libsql.Statement>()
   private inTransaction = false
+  private heldUntil = 0
 
   /** Without a folder everything stays in memory. */
   constructor(folder?: string) {
@@ -46,7 +47,7 @@ export class Database {
 
   /** Rows in the app's values: NULL is missing, and what is called `is…` is true or false. */
   all<Row>(sql: string, ...values: SqlValue[]): Row[] {
-    const rows = this.prepare(sql).all(values.map(bound)) as Record<string, unknown>[]
+    const rows = this.execute('all', sql, values) as Record<string, unknown>[]
     return rows.map(inAppValues) as Row[]
   }
 
@@ -61,16 +62,19 @@ export class Database {
   }
 
   run(sql: string, ...values: SqlValue[]): { changes: number; lastInsertRowid: number | bigint } {
-    return this.prepare(sql).run(values.map(bound))
+    return this.execute('run', sql, values)
   }
 
-  /** For what may be lost, also with the power: false when the disk takes nothing more. */
+  /** For what may be lost, also with the power: false when the disk takes nothing more, or somebody else holds the database. */
   runIfPossible(sql: string, ...values: SqlValue[]): boolean {
+    if (performance.now() < this.heldUntil) return false
     try {
       if (!this.inTransaction) this.file.exec(unhurried)
       this.run(sql, ...values)
       return true
     } catch (error) {
+      // Everybody would wait again for each of these.
+      if (isBusy(error)) this.heldUntil = performance.now() + 5000
       if (whyNotWritten(error)) return false
       throw error
     } finally {
@@ -136,6 +140,30 @@ export class Database {
     }
   }
 
+  private execute<How extends 'all' | 'run'>(how: How, sql: string, values: SqlValue[]) {
+    const statement = this.prepare(sql)
+    const given = values.map(bound)
+    try {
+      return statement[how](given) as ReturnType<Libsql.Statement[How]>
+    } catch (error) {
+      // The driver leaves it waiting, and nothing that is written from then on would get out of the WAL file.
+      if (isBusy(error)) this.endWaiting(() => statement.run(given))
+      throw error
+    }
+  }
+
+  /** Where nothing may be written the statement fails at once, and for good. */
+  private endWaiting(runAgain: () => void) {
+    this.file.exec('PRAGMA query_only = ON')
+    try {
+      runAgain()
+    } catch {
+      // As it should.
+    } finally {
+      this.file.exec('PRAGMA query_only = OFF')
+    }
+  }
+
   private prepare(sql: string): Libsql.Statement {
     const known = this.statements.get(sql)
     if (known) return known
@@ -145,13 +173,14 @@ export class Database {
   }
 }
 
-/** Another server has been writing for longer than this one waits. */
+/** Another server or an open shell has held the database for longer than this one waits. */
 export const isBusy = (error: unknown) =>
   error instanceof Error && 'code' in error && /^SQLITE_BUSY/.test(String(error.code))
 
-/** In words for the user, when the disk is full or has turned read-only; reading goes on meanwhile. */
+/** In words for the user, when nothing can be saved now; reading goes on meanwhile. */
 export function whyNotWritten(error: unknown): string | undefined {
   const code = error instanceof Error && 'code' in error ? String(error.code) : ''
+  if (isBusy(error)) return '服务器正忙，暂时无法保存，请稍后重试'
   if (code === 'SQLITE_FULL') return '服务器存储空间已满，暂时无法保存'
   return /^SQLITE_(READONLY|IOERR)/.test(code) ? '服务器暂时只能查看，无法保存' : undefined
 }
@@ -175,8 +204,15 @@ function open(folder?: string): Libsql.Database {
   }
 }
 
-/** SQLite would open what it cannot write, and fail at the first change. */
+/** SQLite would open what it cannot write, and fail at the first change, or begin an empty database in place of a lost one. */
 function checkFolder(folder: string) {
+  const left = ['tiles', `${fileName}-wal`, `${fileName}.replaced`].find(name =>
+    existsSync(join(folder, name)),
+  )
+  if (left && !existsSync(databaseFile(folder)))
+    throw new SetupError(
+      `${folder} holds ${left}, but no database. Put a backup back with "npm run restore -- FILE", or delete ${left} to begin anew.`,
+    )
   try {
     mkdirSync(folder, { recursive: true })
     for (const name of ['.', fileName]) {

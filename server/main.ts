@@ -1,18 +1,23 @@
+import './settingsFile'
 import { existsSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
 import { fileURLToPath } from 'node:url'
+import { inChina } from '../src/base/chinaTime'
 import { buildApp } from './app'
+import { notePid } from './commands/installation'
 import { isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
 import { readSettings } from './settings'
+import { watchClock } from './watchClock'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
 
-/** Every line of the log begins with its time. */
+/** Every line of the log begins with its time, as clocks in China show it. */
 for (const kind of ['log', 'warn', 'error'] as const) {
   const print = console[kind]
-  console[kind] = (...told) => print(new Date().toISOString(), ...told)
+  console[kind] = (...told) =>
+    print(inChina(Date.now()).toISOString().slice(0, 19).replace('T', ' '), ...told)
 }
 
 const development = process.argv.includes('--dev')
@@ -53,11 +58,14 @@ async function start() {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.on(signal, () => (end ??= app.close().then(() => process.exit(0))))
   }
-  await app.listen({ port, host }).catch(error => {
+  // With the usual 511 whoever comes during a burst of others may wait for half a minute.
+  await app.listen({ port, host, backlog: 4096 }).catch(error => {
     throw new SetupError(
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )
   })
+  notePid(options.dataFolder)
+  watchClock()
   const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
   console.log(`Ostrelle: ${addresses.join(' ')}`)
 }

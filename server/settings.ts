@@ -14,7 +14,7 @@ export function readSettings(env: Record<string, string | undefined>) {
   }
 }
 
-/** The world takes it from the environment itself, as the threads that draw it do. */
+/** The world takes it from the environment itself, as the processes that draw it do. */
 function checkPosition(text?: string) {
   const [lat = Number.NaN, lng = Number.NaN, ...others] = text?.split(',').map(Number) ?? [0, 0]
   if (Math.abs(lat) <= 90 && Math.abs(lng) <= 180 && others.length === 0) return

@@ -1,4 +1,4 @@
-import { createHmac, randomBytes } from 'node:crypto'
+import { createHash, createHmac, randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { anyRecord } from '../src/base/readers'
 import {
@@ -23,12 +23,15 @@ declare module 'fastify' {
 
 const day = 24 * 3600
 
-type Nonce = [client: string, nonce: string, timestamp: number]
-
 const tables = `
   CREATE TABLE sign_keys (client TEXT, version TEXT, key TEXT NOT NULL, PRIMARY KEY (client, version));
   CREATE TABLE used_nonces (client TEXT, nonce TEXT, timestamp INTEGER NOT NULL, PRIMARY KEY (client, nonce));
   CREATE INDEX used_nonces_by_time ON used_nonces (timestamp);
+`
+/** Every call leaves one, so they are as small as can be, whatever a caller sends. */
+const nonceDigests = `
+  CREATE TABLE nonce_digests (digest TEXT PRIMARY KEY, timestamp INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE INDEX nonce_digests_by_time ON nonce_digests (timestamp);
 `
 const oneSecret = `
   DROP TABLE sign_keys;
@@ -41,7 +44,7 @@ const oneSecret = `
  */
 export class Signing {
   /** Each call brings a nonce. The last ones are known here, and go to the disk together. */
-  private readonly unstored: ExpiringMap<Nonce>
+  private readonly unstored: ExpiringMap<number>
 
   private readonly storing: NodeJS.Timeout
 
@@ -53,7 +56,7 @@ export class Signing {
     this.storing = setInterval(this.storeNonces, 3000).unref()
     const makeSecret = () =>
       void database.run('INSERT INTO signing_secret VALUES (?)', randomBytes(32).toString('hex'))
-    database.tables('signing', [tables, oneSecret, makeSecret])
+    database.tables('signing', [tables, oneSecret, makeSecret, nonceDigests, () => this.takeOverNonces()])
   }
 
   routes(api: Api) {
@@ -78,7 +81,8 @@ export class Signing {
     const signed = { method: request.method, path, fields: fieldsOf(request), timestamp, nonce }
     const key = this.keyOf(clientId, apiVersionOfPath(path))
     const expected = requestSignature({ ...signed, body: request.jsonText ?? '' }, key)
-    return header(request, 'x-sign') === expected && this.isNew(digest(clientId), nonce, Number(timestamp))
+    const isSigned = header(request, 'x-sign') === expected
+    return isSigned && this.isNew(digestOfNonce(digest(clientId), nonce), Number(timestamp))
   }
 
   private keyOf(clientId: string, version: string): string {
@@ -86,22 +90,29 @@ export class Signing {
     return createHmac('sha256', secret).update(`${version} ${clientId}`).digest('hex')
   }
 
-  private isNew(client: string, nonce: string, timestamp: number): boolean {
-    const known = 'SELECT 1 FROM used_nonces WHERE client = ? AND nonce = ?'
-    const key = `${client} ${nonce}`
-    if (this.unstored.get(key) || this.database.has(known, client, nonce)) return false
-    this.unstored.set(key, [client, nonce, timestamp])
+  private isNew(nonce: string, timestamp: number): boolean {
+    const known = 'SELECT 1 FROM nonce_digests WHERE digest = ?'
+    if (this.unstored.get(nonce) || this.database.has(known, nonce)) return false
+    this.unstored.set(nonce, timestamp)
     return true
+  }
+
+  private takeOverNonces() {
+    const used = this.database.all<{ client: string; nonce: string; timestamp: number }>(
+      'SELECT * FROM used_nonces',
+    )
+    for (const { client, nonce, timestamp } of used)
+      this.unstored.set(digestOfNonce(client, nonce), timestamp)
+    this.database.run('DROP TABLE used_nonces')
   }
 
   /** What a full disk doesn't take stays here: without it nobody could even read. */
   private readonly storeNonces = () => {
     const { keys } = this.unstored
     if (keys.length === 0) return
-    const nonces = JSON.stringify(keys.map(key => this.unstored.get(key)))
-    this.database.runIfPossible('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
-    const sql =
-      'INSERT OR IGNORE INTO used_nonces SELECT value ->> 0, value ->> 1, value ->> 2 FROM json_each(?)'
+    const nonces = JSON.stringify(keys.map(key => [key, this.unstored.get(key)]))
+    this.database.runIfPossible('DELETE FROM nonce_digests WHERE timestamp <= ?', this.seconds() - day)
+    const sql = 'INSERT OR IGNORE INTO nonce_digests SELECT value ->> 0, value ->> 1 FROM json_each(?)'
     if (this.database.runIfPossible(sql, nonces)) for (const key of keys) this.unstored.takeOut(key)
   }
 
@@ -112,6 +123,9 @@ export class Signing {
 
   private seconds = () => Math.floor(this.now() / 1000)
 }
+
+const digestOfNonce = (client: string, nonce: string) =>
+  createHash('sha256').update(`${client} ${nonce}`).digest('base64url').slice(0, 22)
 
 /** Keeps the text of JSON bodies beside what they say. */
 export function keepJsonText(app: FastifyInstance) {

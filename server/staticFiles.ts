@@ -1,6 +1,15 @@
+import { finished } from 'node:stream'
 import { fileURLToPath } from 'node:url'
 import serveStatic from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
+import { lineOf } from './door/asking'
+import { Slots } from './door/Slots'
+
+/**
+ * Files that one line gets at the same time. With hundreds on their way each round of the event loop takes so long that
+ * newcomers, of whom it lets in one a round, would wait for seconds.
+ */
+const mostAtOnce = 40
 
 const ownPages = fileURLToPath(new URL('./web', import.meta.url))
 
@@ -9,6 +18,13 @@ export const formerBuild = (appFolder: string) => `${appFolder}-before`
 
 /** Our own web pages and, when there is one, the built app: any page path leads to its start page. */
 export async function serveFiles(app: FastifyInstance, appFolder?: string) {
+  const slots = new Slots(mostAtOnce)
+  app.addHook('onRequest', async ({ routeOptions, ip }, reply) => {
+    if (routeOptions.url !== '/*' && !routeOptions.url?.startsWith('/cloud-map/maplibre')) return
+    const caller = lineOf(ip)
+    await slots.enter(caller)
+    finished(reply.raw, () => slots.leave(caller))
+  })
   await app.register(serveStatic, {
     root: appFolder ? [ownPages, appFolder, formerBuild(appFolder)] : ownPages,
     cacheControl: false,

@@ -5,9 +5,10 @@ import { Comments } from './catches/comments'
 import { QuickCatches } from './catches/quickCatches'
 import { Messages } from './community/messages'
 import { Tickets } from './community/tickets'
-import { UserReports } from './community/userReports'
 import type { Database } from './database'
+import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Reports } from './fishing/reports'
+import { livedTime } from './livedTime'
 import { Pictures } from './pictures/pictures'
 import { Follows } from './places/follows'
 import { Places } from './places/places'
@@ -15,13 +16,14 @@ import { Reviews } from './reviews/reviews'
 import { SyncRecords } from './sync/syncRecords'
 
 /** What the server remembers, with a store for each feature. With an account, each store removes what belongs to it. */
-export function openStores(database: Database, now: () => number) {
-  const users = new Users(database, now)
+export function openStores(database: Database, office: DrawingOffice, now: () => number) {
+  const lived = livedTime(database, now)
+  const users = new Users(database, now, lived)
   const places = new Places(database)
   const messages = new Messages(database, users, now)
   return {
     users,
-    pictures: new Pictures(database, users, now),
+    pictures: new Pictures(database, users, office, lived),
     places,
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),
@@ -32,7 +34,6 @@ export function openStores(database: Database, now: () => number) {
     reports: new Reports(database, users),
     messages,
     tickets: new Tickets(database, users, messages, now),
-    userReports: new UserReports(database, users, now),
     syncRecords: new SyncRecords(database, users, now),
   }
 }

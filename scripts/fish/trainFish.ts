@@ -3,7 +3,8 @@
  * `npx tsx scripts/fish/trainFish.ts`. Needed whenever a species is added or drawn in another way.
  */
 import { writeFileSync } from 'node:fs'
-import { clearFish, likelyFish } from '../../server/fish/recognise'
+import { clearFish } from '../../server/fish/recognise'
+import { drawnFishOn } from '../../server/fish/recognition/drawnFishOn'
 import { learntFile, packed } from '../../server/fish/recognition/learnt'
 import { drawCatch } from '../../server/samples/catches/drawCatch'
 import { learn } from './learn'
@@ -21,7 +22,7 @@ const trials = 12
 const count = { named: 0, wrong: 0, clear: 0, clearlyWrong: 0 }
 for (const id of ids)
   for (let number = 0; number < trials; number++) {
-    const found = await likelyFish(drawCatch(id, 5000 + number))
+    const found = await drawnFishOn(drawCatch(id, 5000 + number))
     const [best, clear] = [found[0]?.fishId, clearFish(found)]
     if (best) count[best === id ? 'named' : 'wrong']++
     if (clear) count[clear === id ? 'clear' : 'clearlyWrong']++

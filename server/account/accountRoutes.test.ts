@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import { Caller, startTestServer } from '../testing'
+import { Users } from './users'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -70,6 +71,28 @@ test('a code signs in once; a wrong, used or old one and a sixth try do not', as
   expect((await login(phone, old)).msg).toBe('验证码已失效，请重新获取')
 })
 
+test('codes cannot be guessed, whatever phones a stranger takes, and his guesses don’t lock the owner out', async () => {
+  const phone = '13900000017'
+  await requestCode(phone)
+  await login(phone, await receivedCode(phone))
+  const guess = async (client: string) => {
+    clock += 60_000
+    const stranger = new Caller(server, '', client.padEnd(32, 'x'))
+    const passToken = await solveCaptcha()
+    const sent = await stranger.post('/v1/users/sendCodeGeeTest', { phone, passToken })
+    const code = wrong(await receivedCode(phone))
+    return [sent.msg, (await stranger.post('/v1/users/login', { phone, code })).msg]
+  }
+  for (let i = 0; i < 10; i++) expect(await guess(`phone ${i}`)).toEqual(['成功', '验证码错误'])
+  const tooMany = '验证码错误次数过多，请明天再试'
+  expect(await guess('phone 11')).toEqual([tooMany, tooMany])
+  clock += 60_000
+  await requestCode(phone)
+  expect((await login(phone, await receivedCode(phone))).code).toBe(100)
+  clock += dayMs
+  expect(await guess('phone 12')).toEqual(['成功', '验证码错误'])
+})
+
 test('a stranger can neither use up the tries of a code nor use it', async () => {
   const phone = '13900000005'
   const stranger = new Caller(server, '', 'another-client-0123456789abcdef0')
@@ -132,6 +155,40 @@ test('of each field of a profile the later change holds, however late the other 
   })
 })
 
+test('nobody gets a name that looks like that of another, while it is used or waits for its review', async () => {
+  const rename = async (id: number, nickName: string) =>
+    (await server.angler(id).post('/v1/users/modifyInfo', { nickName })).msg
+  const taken = '这个昵称已经有人用了，请换一个'
+  await rename(10006, 'Reef 守礁人')
+  for (const name of [
+    'Reef 守礁人',
+    'ＲＥＥＦ守礁人',
+    'r eef\u3164守\u200D礁\u202E人',
+    '大嶝守礁人',
+    '客服小海',
+  ])
+    expect(await rename(10007, name)).toBe(taken)
+  expect(await rename(10006, 'reef守礁人')).toBe('成功')
+  clock += 60_000
+  expect(await rename(10007, '大嶝守礁人')).toBe('成功')
+  for (const name of [' ', '\u3164\u2800', '\u200D']) expect(await rename(10008, name)).toBe('请输入昵称')
+  expect(await rename(10008, '阿\u202E明\u3164👨‍👩‍👧❤️')).toBe('成功')
+  clock += 60_000
+  expect(server.users.find(10008)?.nickName).toBe('阿明👨‍👩‍👧❤️')
+})
+
+test('newcomers get a name that is free, and those of a server before are looked through once', () => {
+  const { database, users } = server
+  for (let number = 1000; number < 10_000; number++) users.add({ nickName: `钓友${number}` }, 'phone')
+  const { user } = users.arrive('phone', '13900000088')
+  expect(user.nickName).toMatch(/^钓友\d{5}$/)
+  database.run("UPDATE users SET nick_name = '\u3164', name_key = '' WHERE id = ?", user.id)
+  database.run("UPDATE table_versions SET version = 7 WHERE name = 'users'")
+  new Users(database, server.now, Date.now)
+  expect(users.find(user.id)?.nickName).toMatch(/^钓友\d{5}$/)
+  database.run("DELETE FROM users WHERE nick_name LIKE '钓友____'")
+})
+
 test('without the stand-ins, the logins that they gave are void, and no others', async () => {
   const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
   const open = await startTestServer({ dataFolder })
@@ -158,7 +215,13 @@ test('a login ends when its user leaves, and by itself after half a year without
     clock += 30 * dayMs
     expect(await codes()).toEqual([403, 100])
   }
-  clock += 181 * dayMs
+  // A clock that leaps ahead ends no login, only days on which the server is used do.
+  clock += 400 * dayMs
+  expect(await codes()).toEqual([403, 100])
+  for (let day = 0; day < 181; day++) {
+    clock += dayMs
+    await server.angler(10003).get('/v2/users/center')
+  }
   expect(await codes()).toEqual([403, 403])
 })
 

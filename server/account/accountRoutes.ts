@@ -2,15 +2,18 @@ import { readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { lineOf } from '../door/asking'
 import { ownPictures } from '../pictures/ownPictures'
+import { nameKey, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
 const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
-export function accountRoutes({ api, users, outside, now, catches, syncRecords }: ServerParts) {
-  const codes = new SmsCodes(now)
+export function accountRoutes(parts: ServerParts) {
+  const { api, database, users, outside, now, catches, syncRecords } = parts
+  const codes = new SmsCodes(database, users, now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
     token: users.startSession(user.id, outside.areStandIns),
@@ -23,20 +26,20 @@ export function accountRoutes({ api, users, outside, now, catches, syncRecords }
     phone: users.maskedPhone(user.id),
   })
 
-  api.post('/v1/users/sendCodeGeeTest', ({ params, client }) => {
+  api.post('/v1/users/sendCodeGeeTest', ({ params, client, request }) => {
     const phone = params.text('phone') ?? ''
     if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
     if (!outside.captchaSolved(params.text('passToken'))) refuse('请先完成滑块验证')
-    outside.sendSms(
-      phone,
-      `【Ostrelle】您的验证码是${codes.make(phone, client)}，5分钟内有效，请勿告诉他人。`,
-    )
+    const code = codes.make(phone, { client, line: lineOf(request.ip) })
+    outside.sendSms(phone, `【Ostrelle】您的验证码是${code}，5分钟内有效，请勿告诉他人。`)
   })
 
-  api.post('/v1/users/login', ({ params, client }) => {
+  api.post('/v1/users/login', ({ params, client, request }) => {
     const phone = params.text('phone') ?? ''
-    codes.check(phone, client, params.text('code') ?? '')
-    return signIn(users.arrive('phone', phone))
+    codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
+    const arrived = users.arrive('phone', phone)
+    codes.remember(arrived.user.id, client)
+    return signIn(arrived)
   })
 
   api.post('/v1/users/oneLoginUni', ({ params }) => {
@@ -60,7 +63,8 @@ export function accountRoutes({ api, users, outside, now, catches, syncRecords }
   }))
 
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
-    const nickName = params.text('nickName') ?? refuse('请输入昵称')
+    const nickName = withoutUnseen(params.text('nickName') ?? '')
+    if (!nameKey(nickName)) refuse('请输入昵称')
     if (nickName.length > 20) refuse('昵称最多20个字')
     const profile = {
       nickName,
@@ -68,7 +72,8 @@ export function accountRoutes({ api, users, outside, now, catches, syncRecords }
       city: params.text('city')?.slice(0, 20),
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
     }
-    users.proposeProfile(user, profile, readEdits(params.text('edits')))
+    if (!users.proposeProfile(user, profile, readEdits(params.text('edits'))))
+      refuse('这个昵称已经有人用了，请换一个')
   })
 
   /** What would go with the account. */

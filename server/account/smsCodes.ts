@@ -1,9 +1,29 @@
 import { randomInt } from 'node:crypto'
-import { minuteMs } from '../../src/base/chinaTime'
+import { dayMs, minuteMs } from '../../src/base/chinaTime'
 import { refuse } from '../answers'
+import type { Database } from '../database'
+import { digest } from '../digest'
+import { Tally } from '../door/Tally'
 import { ExpiringMap } from '../ExpiringMap'
+import type { Users } from './users'
 
+/** Of one code. */
 const mostTries = 5
+
+/**
+ * Wrong codes in a day, whatever phones they come from: with four digits a stranger would else be in within a day or
+ * two. Hundreds of members may share the line of a mobile carrier, and mistype now and then.
+ */
+const mostWrong = { ofNumber: 10, ofLine: 100 }
+
+interface Asker {
+  /** The phone's secret id. */
+  client: string
+  line: string
+}
+
+const tables = `
+  CREATE TABLE known_phones (user_id INTEGER, client TEXT, PRIMARY KEY (user_id, client)) WITHOUT ROWID`
 
 /**
  * One code a minute for a number; it works once, for five minutes and five tries, on the phone that asked for it.
@@ -12,26 +32,58 @@ const mostTries = 5
 export class SmsCodes {
   private readonly sent: ExpiringMap<{ code: string; tries: number }>
   private readonly pauses: ExpiringMap<true>
+  private readonly wrong: Tally
 
-  constructor(now: () => number) {
+  constructor(
+    private readonly database: Database,
+    users: Users,
+    now: () => number,
+  ) {
+    database.tables('known phones', [tables])
+    users.haveRowsIn('known_phones')
     this.sent = new ExpiringMap(now, 5 * minuteMs)
     this.pauses = new ExpiringMap(now, minuteMs)
+    this.wrong = new Tally(now, dayMs)
   }
 
-  make(phone: string, client: string): string {
+  make(phone: string, asker: Asker): string {
+    this.refuseGuesses(phone, asker)
     if (this.pauses.get(phone)) refuse('验证码发送过于频繁，请稍后再试')
     const code = String(randomInt(10_000)).padStart(4, '0')
     this.pauses.set(phone, true)
-    this.sent.set(`${phone} ${client}`, { code, tries: 0 })
+    this.sent.set(`${phone} ${asker.client}`, { code, tries: 0 })
     return code
   }
 
-  check(phone: string, client: string, code: string) {
-    const key = `${phone} ${client}`
+  check(phone: string, asker: Asker, code: string) {
+    this.refuseGuesses(phone, asker)
+    const key = `${phone} ${asker.client}`
     const sent = this.sent.get(key)
     if (!sent || sent.tries >= mostTries) refuse('验证码已失效，请重新获取')
     sent.tries++
-    if (sent.code !== code) refuse('验证码错误')
+    if (sent.code !== code) {
+      this.wrong.add(phone)
+      this.wrong.add(asker.line)
+      refuse('验证码错误')
+    }
     this.sent.takeOut(key)
+  }
+
+  /** Whoever signs in from this phone again is no stranger. */
+  remember(userId: number, client: string) {
+    this.database.runIfPossible('INSERT OR IGNORE INTO known_phones VALUES (?, ?)', userId, digest(client))
+  }
+
+  /** Else a stranger who guesses would lock the owner out. */
+  private isKnown(phone: string, client: string): boolean {
+    const sql = 'SELECT 1 FROM users JOIN known_phones ON user_id = users.id WHERE phone = ? AND client = ?'
+    return this.database.has(sql, phone, digest(client))
+  }
+
+  private refuseGuesses(phone: string, { client, line }: Asker) {
+    const isLine = this.wrong.of(line) >= mostWrong.ofLine
+    if (!isLine && this.wrong.of(phone) < mostWrong.ofNumber) return
+    if (this.isKnown(phone, client)) return
+    refuse(isLine ? '当前网络验证码错误次数过多，请换个网络再试' : '验证码错误次数过多，请明天再试')
   }
 }

@@ -1,7 +1,8 @@
 import { randomInt } from 'node:crypto'
-import type { FastifyInstance } from 'fastify'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import { minuteMs } from '../../src/base/chinaTime'
 import { refuse } from '../answers'
+import type { Door } from '../door/Door'
 import { ExpiringMap } from '../ExpiringMap'
 import { OneTimeTokens } from '../OneTimeTokens'
 import { Params } from '../params'
@@ -22,7 +23,10 @@ export interface OutsideServices {
 const tolerance = 3
 
 /** Plays captcha service, carrier, WeChat and SMS network for a phone that is simulated in a browser. */
-export function playOutsideServices(app: FastifyInstance, now: () => number): OutsideServices {
+export function playOutsideServices(app: FastifyInstance, door: Door, now: () => number): OutsideServices {
+  const asGuest = {
+    onRequest: async (request: FastifyRequest, reply: FastifyReply) => door.admit(request, reply),
+  }
   const gaps = new OneTimeTokens<number>(now)
   const solved = new OneTimeTokens<true>(now)
   const carrierTokens = new OneTimeTokens<string>(now)
@@ -33,18 +37,18 @@ export function playOutsideServices(app: FastifyInstance, now: () => number): Ou
     const gap = randomInt(30, 82)
     return { lotNumber: gaps.give(gap), gap, height: randomInt(12, 68) }
   })
-  app.post('/stand-in/captcha', request => {
+  app.post('/stand-in/captcha', asGuest, request => {
     const params = Params.of(request)
     const gap = gaps.redeem(params.text('lotNumber')) ?? Number.NaN
     const near = Math.abs((params.number('position') ?? Number.NaN) - gap) <= tolerance
     return near ? { passToken: solved.give(true) } : refuse('验证失败，请重试', 403)
   })
-  app.post('/stand-in/carrier', request => ({ token: carrierTokens.give(phoneOf(request)) }))
-  app.post('/stand-in/wechat', request => {
-    const account = Params.of(request).text('account') ?? refuse('缺少微信账号', 400)
+  app.post('/stand-in/carrier', asGuest, request => ({ token: carrierTokens.give(phoneOf(request)) }))
+  app.post('/stand-in/wechat', asGuest, request => {
+    const account = short(request, 'account') ?? refuse('缺少微信账号', 400)
     return { code: wechatCodes.give(account) }
   })
-  app.post('/stand-in/sms', request => {
+  app.post('/stand-in/sms', asGuest, request => {
     return { messages: messages.takeOut(phoneOf(request)) ?? [] }
   })
 
@@ -66,5 +70,10 @@ export const noOutsideServices: OutsideServices = {
   sendSms: () => refuse('短信服务未配置'),
 }
 
-const phoneOf = (request: Parameters<typeof Params.of>[0]) =>
-  Params.of(request).text('phone') ?? refuse('缺少手机号', 400)
+const phoneOf = (request: FastifyRequest) => short(request, 'phone') ?? refuse('缺少手机号', 400)
+
+/** What is kept for minutes has to be short. */
+function short(request: FastifyRequest, name: string): string | undefined {
+  const value = Params.of(request).text(name)
+  return value && value.length <= 100 ? value : undefined
+}

@@ -13,7 +13,7 @@ import { atPublication, changeCatch, publishCatch } from './changeCatch'
 import { toldCatch } from './toldCatch'
 
 export function publishRoutes(parts: ServerParts) {
-  const { api, catches, quickCatches, anglers, pictures, catchWeather } = parts
+  const { api, catches, quickCatches, anglers, pictures, catchWeather, office } = parts
   const signUpload = signedUploads(parts)
 
   api.post('/v1/catch/generateSignedUrl', { signedIn: true }, ({ params, user }) => {
@@ -31,7 +31,7 @@ export function publishRoutes(parts: ServerParts) {
   api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
     const [picture = ''] = ownPictures(params, 'url')
     const jpeg = (await pictures.read(picture.replace('/files/', ''))) ?? refuse('图片不存在')
-    const found = await likelyFish(Buffer.from(jpeg))
+    const found = await likelyFish(Buffer.from(jpeg), office)
     const clear = clearFish(found)
     return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })

@@ -23,7 +23,7 @@ const status = { looking: 1, ready: 2, saved: 3 }
 
 /** Photos of caught fish that somebody hands over to have them named, and then saves as catches or withdraws. */
 export function quickCatchRoutes(parts: ServerParts) {
-  const { api, quickCatches, catches, places, anglers, pictures } = parts
+  const { api, quickCatches, catches, places, anglers, pictures, office } = parts
   const beingLookedAt = new Set<number>()
 
   api.get('/v1/catch/verifyHash', { signedIn: true }, ({ params, user }) =>
@@ -111,7 +111,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     beingLookedAt.add(id)
     try {
       const jpeg = await pictures.read(picture.slice('/files/'.length))
-      const found = jpeg ? await likelyFish(Buffer.from(jpeg)).catch(() => []) : []
+      const found = jpeg ? await likelyFish(Buffer.from(jpeg), office).catch(() => []) : []
       quickCatches.named(id, clearFish(found))
     } catch (error) {
       console.error('A photo could not be looked at', error)

@@ -9,6 +9,9 @@ import type { ServerParts } from '../api'
  */
 const pulses = { usual: 25, longest: 300 }
 
+/** Of each user. Of one that a phone has lost the server hears only after minutes, so the newest ones stay. */
+const mostLines = 10
+
 interface Line {
   token: string
   stream: PassThrough
@@ -18,19 +21,18 @@ interface Line {
  * Plays the push service: one long answer for each phone, a line of JSON for each message. An empty line is only a
  * sign of life.
  */
-export function pushRoutes({ app, users, messages }: ServerParts) {
+export function pushRoutes({ app, door, users, messages }: ServerParts) {
   const lines = new Map<number, Set<Line>>()
 
   /** A line ends with the login that opened it. */
-  const openLines = (userId: number) =>
-    [...(lines.get(userId) ?? [])].filter(({ token, stream }) => {
-      const holds = users.ofToken(token)?.id === userId
-      if (!holds) stream.end()
-      return holds
-    })
+  function isOpen({ token, stream }: Line): boolean {
+    const holds = users.ofToken(token) !== undefined
+    if (!holds) stream.end()
+    return holds
+  }
 
   function deliver(userId: number) {
-    const open = openLines(userId)
+    const open = [...(lines.get(userId) ?? [])].filter(isOpen)
     if (open.length === 0) return
     for (const { title, content } of messages.deliverWaiting(userId))
       for (const { stream } of open) stream.write(`${JSON.stringify({ title, content })}\n`)
@@ -40,12 +42,14 @@ export function pushRoutes({ app, users, messages }: ServerParts) {
   app.get<{ Querystring: { pulse?: string } }>('/push', (request, reply) => {
     const token = String(request.headers['x-token'] ?? '')
     const { id } = users.ofToken(token) ?? refuse('请先登录', 401)
+    door.admit(request, reply, { kind: 'line', userId: id })
     const line: Line = { token, stream: new PassThrough() }
     const own = lines.get(id) ?? new Set()
     lines.set(id, own.add(line))
+    if (own.size > mostLines) [...own][0]!.stream.end()
     const pulse = clamp(Number(request.query.pulse) || pulses.usual, pulses.usual, pulses.longest)
     const beat = setInterval(() => {
-      if (openLines(id).includes(line)) line.stream.write('\n')
+      if (isOpen(line)) line.stream.write('\n')
     }, pulse * 1000)
     line.stream.on('close', () => {
       clearInterval(beat)

@@ -1,46 +1,58 @@
+import { type ChildProcess, fork } from 'node:child_process'
 import { availableParallelism, totalmem } from 'node:os'
-import { Worker } from 'node:worker_threads'
+import { fileURLToPath } from 'node:url'
 import { clamp } from '../../src/base/numbers'
-import { hungUp } from '../answers'
+import { hungUp, Refusal } from '../answers'
+import type { Asking } from '../door/asking'
+import { Turns } from '../door/Turns'
+import type { Drawings } from './drawings'
 
-interface Job<Order> {
-  order: Order
-  /** Whether anybody still waits for the picture. */
-  isWanted: () => boolean
-  done: (picture: Buffer) => void
+// biome-ignore lint/suspicious/noExplicitAny: each drawing has details of its own
+type AnyDrawings = Record<string, (...details: any[]) => unknown>
+
+/** The name of a drawing, and its details. */
+type Order<All extends AnyDrawings, Name extends keyof All> = [Name, ...Parameters<All[Name]>]
+
+type PictureName = {
+  [Name in keyof Drawings]: Awaited<ReturnType<Drawings[Name]>> extends Buffer ? Name : never
+}[keyof Drawings]
+export type PictureOrder = { [Name in PictureName]: Order<Drawings, Name> }[PictureName]
+
+interface Job extends Required<Pick<Asking, 'isWanted'>> {
+  order: () => unknown[]
+  done: (drawn: never) => void
   failed: (error: Error) => void
 }
 
-/** Up to 60 MB are in use; without a limit the garbage of reading the world would stay for long. */
-const resourceLimits = { maxOldGenerationSizeMb: 96, maxYoungGenerationSizeMb: 16 }
-
-/** Bytes of the machine's memory for each thread. It takes up to 150 MB itself, as it holds the whole world. */
-const memoryForEach = 400_000_000
-
-/** Milliseconds without an order, after each of which a thread ends and gives its memory back. */
-const usualPatience = 30_000
-
-/** What a thread says: that it is ready for work, and what became of each order. */
+/** What a painter says: that it is ready for work, and what became of each order. */
 interface Message {
-  picture?: Uint8Array
+  drawn?: unknown
   failure?: string
 }
 
-/** Draws beside the thread that answers, a few pictures at a time. */
-export class DrawingOffice<Order> {
+/** Bytes of the machine's memory for each painter. It takes up to 200 MB itself, as it holds the whole world. */
+const memoryForEach = 400_000_000
+
+/** Megabytes. */
+const mostOfScripts = 96
+
+/** Milliseconds without an order, after each of which a painter ends and gives its memory back. */
+const usualPatience = 30_000
+
+/** Draws beside the process that answers, a few pictures at a time, and looks at what others have drawn. */
+export class DrawingOffice<All extends AnyDrawings = Drawings> {
   private most: number
-  /** With what each thread has to draw; nothing while it gets ready or has no work. */
-  private readonly threads = new Map<Worker, Job<Order> | undefined>()
-  private idle: Worker[] = []
+  /** With what each has to draw; nothing while it gets ready or has no work. */
+  private readonly painters = new Map<ChildProcess, Job | undefined>()
+  private idle: ChildProcess[] = []
   /** One at a time gets ready, which keeps a processor busy for a second or two. */
-  private beginner?: Worker
-  /** What each caller has ordered, the newest last. The first caller is next. */
-  private readonly waiting = new Map<string, { jobs: Job<Order>[]; newestFirst: boolean }>()
+  private beginner?: ChildProcess
+  private waiting = new Turns<Job>()
   private readonly quiet: NodeJS.Timeout
 
-  /** `drawings`: the file whose function `draw` makes a picture from an order. */
+  /** `drawings`: the file that exports them under this name. */
   constructor(
-    private readonly drawings: URL,
+    private readonly drawings = new URL('./drawings.ts', import.meta.url),
     most = 3,
     patience = usualPatience,
   ) {
@@ -49,98 +61,114 @@ export class DrawingOffice<Order> {
     this.quiet = setTimeout(() => this.shrink(), patience).unref()
   }
 
-  /** Reading the world takes a thread a second or two: one does so before somebody waits for a tile. */
+  /** A painter needs a second or two to get ready: one does so before somebody waits for it. */
   prepare() {
-    if (this.threads.size === 0) this.hire()
+    if (this.painters.size === 0) this.hire()
   }
 
-  draw(order: Order, caller = '', isWanted = () => true): Promise<Buffer> {
+  /** An order that takes much memory comes as a function, which is called when its turn has come. */
+  draw<Name extends keyof All>(
+    order: Order<All, Name> | (() => Order<All, Name>),
+    { caller = '', isWanted = () => true }: Asking = {},
+  ): Promise<Awaited<ReturnType<All[Name]>>> {
     this.quiet.refresh()
     return new Promise((done, failed) => {
-      const own = this.waiting.get(caller) ?? { jobs: [], newestFirst: true }
-      own.jobs.push({ order, isWanted, done, failed })
-      this.waiting.set(caller, own)
-      if (this.idle.length === 0 && !this.beginner && this.threads.size < this.most) this.hire()
+      const whole = typeof order === 'function' ? order : () => order
+      this.waiting.add(caller, { order: whole, isWanted, done, failed })
       this.assign()
     })
   }
 
   /** What is still being drawn comes to nothing: those who wait for it are cut off as well. */
-  async close() {
-    const threads = [...this.threads.keys()]
+  close = () => {
+    clearTimeout(this.quiet)
     this.most = 0
-    this.threads.clear()
-    this.waiting.clear()
-    await Promise.all(threads.map(thread => thread.terminate()))
+    this.waiting = new Turns()
+    for (const painter of this.painters.keys()) this.dismiss(painter)
   }
 
   private shrink() {
-    const thread = this.idle.shift()
-    if (thread) {
-      this.threads.delete(thread)
-      thread.terminate()
-    }
-    if (this.threads.size > 0) this.quiet.refresh()
+    const painter = this.idle.shift()
+    if (painter) this.dismiss(painter)
+    if (this.painters.size > 0) this.quiet.refresh()
+  }
+
+  private dismiss(painter: ChildProcess) {
+    this.painters.delete(painter)
+    painter.kill('SIGKILL')
   }
 
   private hire() {
-    const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
-      resourceLimits,
-      workerData: this.drawings.href,
+    const painter = fork(fileURLToPath(new URL('./painter.ts', import.meta.url)), [this.drawings.href], {
+      execArgv: [`--import=${import.meta.resolve('tsx')}`, `--max-old-space-size=${mostOfScripts}`],
+      // Else what photos have taken stays with each of its threads.
+      env: { ...process.env, MALLOC_ARENA_MAX: '1' },
+      // Pictures travel as they are.
+      serialization: 'advanced',
     })
-    thread.unref()
-    this.beginner = thread
-    this.threads.set(thread, undefined)
-    thread.on('message', ({ picture, failure }: Message) => {
-      if (!this.threads.has(thread)) return // The office has closed.
-      const job = this.threads.get(thread)
-      if (picture) job?.done(Buffer.from(picture.buffer, picture.byteOffset, picture.byteLength))
+    painter.unref()
+    painter.channel?.unref()
+    this.beginner = painter
+    this.painters.set(painter, undefined)
+    painter.on('message', ({ drawn, failure }: Message) => {
+      if (!this.painters.has(painter)) return // The office has closed.
+      const job = this.painters.get(painter)
+      if (failure === undefined) job?.done(drawn as never)
       else job?.failed(new Error(failure))
-      if (this.beginner === thread) this.beginner = undefined
-      this.threads.set(thread, undefined)
-      this.idle.push(thread)
+      if (this.beginner === painter) this.beginner = undefined
+      this.painters.set(painter, undefined)
+      this.idle.push(painter)
       this.assign()
     })
-    thread.on('error', error => this.lose(thread, error))
-    thread.on('exit', () => this.lose(thread, new Error('The drawing was broken off')))
+    painter.on('error', () => this.lose(painter))
+    painter.on('exit', () => this.lose(painter))
   }
 
-  /** Its picture cannot be drawn; without any thread left nobody would draw the waiting ones either. */
-  private lose(thread: Worker, error: Error) {
-    this.threads.get(thread)?.failed(error)
-    this.threads.delete(thread)
-    this.idle = this.idle.filter(each => each !== thread)
-    if (this.beginner === thread) this.beginner = undefined
-    if (this.threads.size > 0) return
-    for (const { jobs } of this.waiting.values()) for (const job of jobs) job.failed(error)
-    this.waiting.clear()
+  /** Its picture may still be drawn another time. The others get a new painter, unless none gets ready any more. */
+  private lose(painter: ChildProcess) {
+    if (!this.painters.has(painter)) return // It was dismissed.
+    this.painters.get(painter)?.failed(brokenOff())
+    this.painters.delete(painter)
+    this.idle = this.idle.filter(each => each !== painter)
+    if (this.beginner === painter) {
+      this.beginner = undefined
+      if (this.painters.size > 0) return
+      for (let job = this.waiting.next(); job; job = this.waiting.next()) job.failed(brokenOff())
+    }
+    this.assign()
   }
 
   private assign() {
     while (this.idle.length > 0) {
-      const job = this.next()
+      const job = this.waiting.next(newestAndOldest)
       if (!job) return
-      const thread = this.idle.pop()!
-      this.threads.set(thread, job)
-      thread.postMessage(job.order)
+      try {
+        const order = job.order()
+        const painter = this.idle.pop()!
+        this.painters.set(painter, job)
+        painter.send(order)
+      } catch (error) {
+        job.failed(error as Error)
+      }
     }
-  }
-
-  /**
-   * Callers take turns, each by turns with the newest of his orders, which he looks at now, and with the oldest, which
-   * would else wait until no new ones come. What nobody waits for any more is dropped.
-   */
-  private next(): Job<Order> | undefined {
-    for (const [caller, { jobs, newestFirst }] of this.waiting) {
-      this.waiting.delete(caller)
-      const wanted = jobs.filter(job => job.isWanted())
-      for (const job of jobs) if (!wanted.includes(job)) job.failed(hungUp())
-      const next = newestFirst ? wanted.pop() : wanted.shift()
-      if (wanted.length > 0) this.waiting.set(caller, { jobs: wanted, newestFirst: !newestFirst })
-      if (next) return next
-    }
+    if (!this.waiting.areOver && !this.beginner && this.painters.size < this.most) this.hire()
   }
 }
+
+/**
+ * By turns the newest of a caller's orders, which he looks at now, and the oldest, which would else wait until no new
+ * ones come. What nobody waits for any more is dropped.
+ */
+function newestAndOldest(jobs: Job[], turn: number): Job | undefined {
+  const all = jobs.splice(0)
+  for (const job of all) {
+    if (job.isWanted()) jobs.push(job)
+    else job.failed(hungUp())
+  }
+  return turn % 2 === 0 ? jobs.pop() : jobs.shift()
+}
+
+const brokenOff = () => new Refusal('服务器繁忙，请稍后重试', 503)
 
 /** Less than the machine has where the server runs in a container with a limit. */
 const memoryOfMachine = () => Math.min(totalmem(), process.constrainedMemory() || Number.POSITIVE_INFINITY)

@@ -1,6 +1,8 @@
 import { rounded } from '../../src/base/numbers'
 import type { ServerParts } from '../api'
+import { askingBy } from '../door/asking'
 import { fileOf } from '../pictures/pictureRoutes'
+import { largestPicture } from '../pictures/pictures'
 import { articleOn } from '../world/fish/encyclopedia'
 import { speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
@@ -8,11 +10,15 @@ import type { RecognisedFish } from './fishService'
 import { recogniseFish } from './recognise'
 
 /** Names the fish on a photo. */
-export function identifyRoutes({ api }: ServerParts) {
-  api.post('/v1/fisherman/identify', async ({ request }) => {
-    const photo = await fileOf(request)
-    return (await recogniseFish(await photo.toBuffer())).map(candidate)
-  })
+export function identifyRoutes({ api, office }: ServerParts) {
+  api.post(
+    '/v1/fisherman/identify',
+    { kind: 'recognition', mostBytes: largestPicture },
+    async ({ request }) => {
+      const photo = await fileOf(request)
+      return (await recogniseFish(await photo.toBuffer(), office, askingBy(request))).map(candidate)
+    },
+  )
 }
 
 function candidate({ fishId: id, score }: RecognisedFish) {

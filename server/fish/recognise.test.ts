@@ -1,7 +1,8 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { createCanvas } from '@napi-rs/canvas'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, expect, test, vi } from 'vitest'
+import { DrawingOffice } from '../drawing/DrawingOffice'
 import { drawPhoto } from '../samples/album/drawPhoto'
 import { drawAvatar } from '../samples/avatars'
 import { drawCatch } from '../samples/catches/drawCatch'
@@ -9,10 +10,12 @@ import { fishLooks } from '../world/fish/pictures/fishLooks'
 import { recogniseFish } from './recognise'
 import { learntNetwork } from './recognition/learnt'
 
+const office = new DrawingOffice()
+afterAll(office.close)
 afterEach(() => vi.unstubAllEnvs())
 
 const nameOf = (photo: Uint8Array) =>
-  recogniseFish(Buffer.from(photo)).then(
+  recogniseFish(Buffer.from(photo), office).then(
     ([first]) => first!.fishId,
     (error: Error) => error.message,
   )
@@ -51,7 +54,7 @@ test('a service that the settings name answers instead, and its failure is told'
   await new Promise<void>(done => service.listen(0, done))
   vi.stubEnv('FISH_SERVICE', `http://localhost:${(service.address() as AddressInfo).port}/`)
   vi.stubEnv('FISH_SERVICE_KEY', 'secret')
-  expect(await recogniseFish(Buffer.from('photo'))).toEqual([{ fishId: '306', score: 0.8 }])
+  expect(await recogniseFish(Buffer.from('photo'), office)).toEqual([{ fishId: '306', score: 0.8 }])
   expect(asked).toEqual(['Bearer secret', 'image/jpeg'])
   answer = 'out of order'
   expect(await nameOf(Buffer.from('photo'))).toBe('识鱼服务暂时不可用，请稍后重试')

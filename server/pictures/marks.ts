@@ -3,18 +3,13 @@ import { signColours } from '../../src/common/placeKind'
 
 const side = 112
 
-/** The two marks that small maps ask the image host for: the dropped pin, and a place of catches. */
-export const marks = { 'pin.png': drawn(drawPin), 'catchPoint.jpg': drawn(drawCatchPoint) }
+const marks = { 'pin.png': drawPin, 'catchPoint.jpg': drawCatchPoint }
 
-function drawn(draw: (pen: SKRSContext2D) => void): () => Buffer {
-  let kept: Buffer | undefined
-  return () => {
-    if (kept) return kept
-    const canvas = createCanvas(side, side)
-    draw(canvas.getContext('2d'))
-    kept = canvas.toBuffer('image/png')
-    return kept
-  }
+/** One of the two marks that small maps ask the image host for: the dropped pin, and a place of catches. */
+export function drawMark(name: keyof typeof marks): Buffer {
+  const canvas = createCanvas(side, side)
+  marks[name](canvas.getContext('2d'))
+  return canvas.toBuffer('image/png')
 }
 
 /** Its tip stands at the middle of the lower edge. */

@@ -2,13 +2,14 @@ import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { askingBy } from '../door/asking'
 import { OneTimeTokens } from '../OneTimeTokens'
-import type { NewSize } from './drawings'
-import { marks } from './marks'
-import { UploadTurns } from './UploadTurns'
+import { receivePhoto } from './receivePhoto'
+import type { NewSize } from './redrawn'
 
 /** Tokens to upload one picture each, the upload itself, and the stored pictures in their sizes. */
-export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
+export function pictureRoutes(parts: ServerParts) {
+  const { api, app, pictures, now } = parts
   const tokens = new OneTimeTokens<{ policy: string; userId?: number }>(now)
 
   api.get('/v1/getUpToken/:folder', ({ params, user }) => {
@@ -19,15 +20,12 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     return { url: '/upload', authorization, policy }
   })
 
-  const turns = new UploadTurns(now)
   app.post('/upload', async request => {
     const file = await fileOf(request)
     const upload = tokens.redeem(fieldOf(file, 'authorization'))
     if (!upload || upload.policy !== fieldOf(file, 'policy')) refuseLateUpload(file)
-    const { userId } = upload
-    const uploadId = fieldOf(file, 'uploadId') || undefined
-    const save = async () => ({ url: await pictures.save(await file.toBuffer(), { userId, uploadId }) })
-    return turns.run({ userId, ip: request.ip }, save).catch(error => {
+    const owner = { userId: upload.userId, uploadId: fieldOf(file, 'uploadId') || undefined }
+    return receivePhoto(parts, request, owner, () => file.toBuffer()).catch(error => {
       file.file.resume()
       throw error
     })
@@ -35,7 +33,8 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
 
   app.get('/files/*', async (request, reply) => {
     const [name = '', ...style] = request.url.slice('/files/'.length).split(/[!?]/)
-    const picture = (await pictures.read(name, sizeIn(style.join('/')))) ?? refuse('图片不存在', 404)
+    const picture =
+      (await pictures.read(name, sizeIn(style.join('/')), askingBy(request))) ?? refuse('图片不存在', 404)
     return reply
       .type('image/jpeg')
       .header('cache-control', 'public, max-age=31536000, immutable')
@@ -43,8 +42,10 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
   })
 
   pictures.draw('angler', id => (/^\d{1,9}$/.test(id) ? ['avatar', Number(id)] : undefined))
-  for (const [name, draw] of Object.entries(marks)) {
-    app.get(`/common/map/dict/${name}`, (_, reply) => reply.type('image/png').send(draw()))
+  for (const name of ['pin.png', 'catchPoint.jpg'] as const) {
+    app.get(`/common/map/dict/${name}`, async (request, reply) =>
+      reply.type('image/png').send(await pictures.make(`mark ${name}`, ['mark', name], askingBy(request))),
+    )
   }
 }
 

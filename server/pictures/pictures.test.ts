@@ -1,13 +1,17 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { createCanvas } from '@napi-rs/canvas'
 import { imageSize } from 'image-size'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import { startTestServer } from '../testing'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
-  server = await startTestServer({ now: () => clock })
+  const dataFolder = mkdtempSync(join(tmpdir(), 'pictures-'))
+  server = await startTestServer({ now: () => clock, dataFolder })
 })
 afterAll(() => server.close())
 
@@ -81,18 +85,24 @@ test('a photo that nothing names goes: after a day that of a stranger, later tha
   const [told, stray, inForm, avatar] = [await send(), await send(), await send(li), await send(li)]
   await server.guest.post('/v1/report', { note: '水深有误', picList: `http://localhost${told}` })
   await li.post('/v1/users/modifyInfo', { nickName: '小潮', avatarUrl: avatar })
-  const statuses = () =>
-    Promise.all([told, stray, inForm, avatar].map(async url => (await server.app.inject(url)).statusCode))
+  const expectStatuses = (...expected: number[]) =>
+    vi.waitFor(async () => {
+      const answers = await Promise.all([told, stray, inForm, avatar].map(url => server.app.inject(url)))
+      expect(answers.map(({ statusCode }) => statusCode)).toEqual(expected)
+    })
   clock += 25 * 3600_000
   await send()
-  expect(await statuses()).toEqual([200, 404, 200, 200])
+  await expectStatuses(200, 404, 200, 200)
   // The phone may send its form after a year; a photo that was in use before is needed by nobody.
   await li.post('/v1/users/modifyInfo', { nickName: '小潮', avatarUrl: await send(li) })
   clock += 60_000
   await li.post('/v1/users/modifyInfo', { nickName: '小潮' })
-  clock += 31 * dayMs
+  for (let day = 0; day < 31; day++) {
+    clock += dayMs
+    await li.get('/v2/users/center')
+  }
   await send()
-  expect(await statuses()).toEqual([200, 404, 200, 404])
+  await expectStatuses(200, 404, 200, 404)
 })
 
 test.each([

@@ -1,16 +1,19 @@
 import { randomBytes } from 'node:crypto'
 import { imageSize } from 'image-size'
 import { LRUCache } from 'lru-cache'
-import { dayMs, hourMs } from '../../src/base/chinaTime'
+import { stampMark } from '../../src/media/stampMark'
 import type { Users } from '../account/users'
-import { refuse } from '../answers'
+import { Refusal, refuse } from '../answers'
 import type { Database } from '../database'
 import { digest } from '../digest'
-import { DrawingOffice } from '../drawing/DrawingOffice'
-import type { NewSize, PictureOrder } from './drawings'
+import type { Asking } from '../door/asking'
+import type { DrawingOffice, PictureOrder } from '../drawing/DrawingOffice'
+import { OnceForAll } from '../drawing/OnceForAll'
+import type { NewSize } from './redrawn'
+import { UnusedPictures } from './UnusedPictures'
 
 /** Nothing when there is no such picture. */
-type Order = (name: string) => PictureOrder | undefined
+type OrderOf = (name: string) => PictureOrder | undefined
 
 const tables = 'CREATE TABLE pictures (name TEXT PRIMARY KEY, jpeg BLOB NOT NULL, user_id INTEGER)'
 const uploadIds = `
@@ -18,23 +21,22 @@ const uploadIds = `
   CREATE UNIQUE INDEX pictures_of_uploads ON pictures (user_id, upload_id);
 `
 const savedAt = 'ALTER TABLE pictures ADD COLUMN saved_at INTEGER NOT NULL DEFAULT 0'
-
-/** Wherever a photo may be named: in any text but those of large tables that never do so. */
-const textColumns = `
-  SELECT tables.name AS "table", columns.name AS "column"
-    FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
-    WHERE tables.type = 'table' AND tables.name NOT IN ('pictures', 'track_points', 'usage_events')
-      AND columns.type NOT IN ('INTEGER', 'REAL', 'BLOB')`
-
 const wasNamed = 'ALTER TABLE pictures ADD COLUMN was_named INTEGER NOT NULL DEFAULT 0'
 
 /**
- * So long photos stay that nothing names. One of a user that nothing has named so far may belong to a marker or a form
- * that his phone has yet to send, and may have no copy there.
+ * What is known of a picture had stood behind its bytes, all of which SQLite reads to get there. Those columns stay
+ * empty since: to take them out would write every photo anew.
  */
-const unusedStay = { guest: dayMs, user: 30 * dayMs, unsent: 400 * dayMs }
+const notes = `
+  CREATE TABLE picture_notes (
+    name TEXT PRIMARY KEY, user_id INTEGER, upload_id TEXT, saved_at INTEGER NOT NULL,
+    was_named INTEGER NOT NULL DEFAULT 0);
+  INSERT INTO picture_notes SELECT name, user_id, upload_id, saved_at, was_named FROM pictures;
+  DROP INDEX pictures_of_uploads;
+  CREATE UNIQUE INDEX pictures_of_uploads ON picture_notes (user_id, upload_id);
+`
 
-interface Owner {
+export interface Owner {
   userId?: number
   /** Of the phone's own choice. */
   uploadId?: string
@@ -52,29 +54,30 @@ const mostPixels = 25_000_000
 
 /** The image host: what users send, and the drawn pictures of the sample world. */
 export class Pictures {
-  private readonly drawn = new Map<string, Order>()
-  private readonly office = new DrawingOffice<PictureOrder>(new URL('./drawings.ts', import.meta.url), 2)
-  /** What can be made again: once for all who ask, and kept while there is room. */
-  private readonly made = new LRUCache<string, Buffer, { order: PictureOrder }>({
+  private readonly drawn = new Map<string, OrderOf>()
+  private readonly onceForAll = new OnceForAll<Buffer>()
+  /** What can be made again, while there is room. */
+  private readonly made = new LRUCache<string, Buffer>({
     maxSize: 48 * 1024 * 1024,
     sizeCalculation: picture => picture.length,
-    fetchMethod: (_, __, { context }) => this.office.draw(context.order),
   })
-  private cleanedAt = 0
+  private readonly unused: UnusedPictures
 
   constructor(
     private readonly database: Database,
     users: Users,
-    private readonly now: () => number,
+    private readonly office: DrawingOffice,
+    private readonly lived: () => number,
   ) {
     // Those that were there before count as new.
-    const begin = () => void database.run('UPDATE pictures SET saved_at = ?', now())
-    database.tables('pictures', [tables, uploadIds, savedAt, begin, wasNamed])
-    users.haveRowsIn('pictures')
+    const begin = () => void database.run('UPDATE pictures SET saved_at = ?', lived())
+    database.tables('pictures', [tables, uploadIds, savedAt, begin, wasNamed, notes])
+    users.haveRowsIn('picture_notes')
+    this.unused = new UnusedPictures(database, office, lived)
   }
 
   /** Answers "/files/<kind>-<name>.jpg" for a feature whose sample pictures are drawn, not stored. */
-  draw(kind: string, order: Order) {
+  draw(kind: string, order: OrderOf) {
     this.drawn.set(kind, order)
   }
 
@@ -82,15 +85,21 @@ export class Pictures {
    * Keeps a picture under a name of its own choice, upright, and without its position and other data. A phone
    * that lost the answer and sends the same upload again learns the address that it has already.
    */
-  async save(file: Uint8Array, { userId, uploadId, name = this.newName() }: Owner = {}): Promise<string> {
+  async save(file: Uint8Array, { userId, uploadId, name = this.newName() }: Owner = {}, asking?: Asking) {
     const known = this.nameOf(userId, uploadId)
     if (known) return `/files/${known}`
     refuseOddFiles(file)
-    this.removeUnused()
-    const jpeg = await this.office.draw(['redrawn', file, { longer: longestSide }]).catch(refuseDamaged)
-    // The repeated upload may have been quicker.
-    const sql = 'INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?, ?, 0)'
-    this.database.run(sql, name, jpeg, userId, uploadId, this.now())
+    const jpeg = await this.office
+      .draw(['redrawn', file, { longer: longestSide }], asking)
+      .catch(refuseDamaged)
+    this.database.transaction(() => {
+      // The repeated upload may have been quicker.
+      const note =
+        'INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at) VALUES (?, ?, ?, ?)'
+      const { changes } = this.database.run(note, name, userId, uploadId, this.lived())
+      if (changes > 0) this.database.run('REPLACE INTO pictures (name, jpeg) VALUES (?, ?)', name, jpeg)
+    })
+    void this.unused.remove()
     return `/files/${this.nameOf(userId, uploadId) ?? name}`
   }
 
@@ -102,62 +111,54 @@ export class Pictures {
 
   /** Only those that this account has sent. */
   remove(addresses: readonly string[], userId: number) {
-    for (const address of addresses)
-      this.database.run(
-        'DELETE FROM pictures WHERE name = ? AND user_id = ?',
-        address.replace('/files/', ''),
-        userId,
-      )
+    const sql = 'DELETE FROM picture_notes WHERE name = ? AND user_id = ?'
+    for (const address of addresses) this.database.run(sql, address.replace('/files/', ''), userId)
   }
 
   /** Whether there is such a picture, by its address. */
   has = (address: string): boolean => {
     const name = address.replace('/files/', '')
     return (
-      this.drawingOf(name) !== undefined || this.database.has('SELECT 1 FROM pictures WHERE name = ?', name)
+      this.drawingOf(name) !== undefined ||
+      this.database.has('SELECT 1 FROM picture_notes WHERE name = ?', name)
     )
   }
 
-  async read(name: string, size?: NewSize): Promise<Uint8Array | undefined> {
-    const whole = await this.readWhole(name)
-    if (!whole || !size) return whole
-    return this.make(`${name} ${JSON.stringify(size)}`, ['redrawn', whole, size]).catch(refuseDamaged)
+  /** Whether it shows where it was taken, as the phone that sent it has said by the id of the upload. */
+  isStamped = (address: string): boolean =>
+    this.database.has(
+      "SELECT 1 FROM picture_notes WHERE name = ? AND upload_id LIKE ? || '%'",
+      ...[address.replace('/files/', ''), stampMark],
+    )
+
+  async read(name: string, size?: NewSize, asking?: Asking): Promise<Uint8Array | undefined> {
+    if (!this.has(name)) return undefined
+    const drawing = this.drawingOf(name)
+    const drawn = drawing && (await this.make(name, drawing, asking))
+    const whole = () => drawn ?? this.stored(name)
+    if (!size) return whole()
+    const smaller = () => ['redrawn', whole(), size] satisfies PictureOrder
+    return this.make(`${name} ${JSON.stringify(size)}`, smaller, asking).catch(refuseDamaged)
   }
 
   /** For what is drawn, not stored: the same name always stands for the same picture. */
-  async make(name: string, order: PictureOrder): Promise<Buffer> {
-    return (await this.made.fetch(name, { context: { order } })) ?? refuse('图片不存在', 404)
+  async make(
+    name: string,
+    order: PictureOrder | (() => PictureOrder),
+    { caller, isWanted }: Asking = {},
+  ): Promise<Buffer> {
+    const draw = async (isWanted: () => boolean) => {
+      const picture = await this.office.draw(order, { caller, isWanted })
+      this.made.set(name, picture)
+      return picture
+    }
+    return this.made.get(name) ?? this.onceForAll.get(name, draw, isWanted)
   }
 
-  close = () => this.office.close()
-
-  /** At most once an hour, as it reads a great deal. */
-  private removeUnused() {
-    const now = this.now()
-    if (now < this.cleanedAt + hourMs) return
-    this.cleanedAt = now
-    const named = this.database
-      .all<{ table: string; column: string }>(textColumns)
-      .flatMap(({ table, column }) =>
-        this.database
-          .all<{ text: string }>(`SELECT "${column}" AS text FROM "${table}" WHERE "${column}" LIKE '%.jpg%'`)
-          .flatMap(({ text }) => text.match(/[0-9a-f]{24}\.jpg/g) ?? []),
-      )
-    const names = JSON.stringify(named)
-    const { guest, user, unsent } = unusedStay
-    this.database.runIfPossible(
-      `UPDATE pictures SET was_named = 1 WHERE was_named = 0 AND name IN (SELECT value FROM json_each(?))`,
-      names,
-    )
-    this.database.runIfPossible(
-      `DELETE FROM pictures WHERE name NOT IN (SELECT value FROM json_each(?))
-        AND saved_at < CASE WHEN user_id IS NULL THEN ? WHEN was_named = 1 THEN ? ELSE ? END`,
-      ...[names, now - guest, now - user, now - unsent],
-    )
-  }
+  close = () => this.unused.close()
 
   private nameOf(userId?: number, uploadId?: string): string | undefined {
-    const sql = 'SELECT name FROM pictures WHERE user_id = ? AND upload_id = ?'
+    const sql = 'SELECT name FROM picture_notes WHERE user_id = ? AND upload_id = ?'
     return this.database.get<{ name: string }>(sql, userId, uploadId)?.name
   }
 
@@ -166,11 +167,9 @@ export class Pictures {
     return this.drawn.get(kind)?.(rest)
   }
 
-  private async readWhole(name: string): Promise<Uint8Array | undefined> {
-    const order = this.drawingOf(name)
-    if (order) return this.make(name, order)
+  private stored(name: string): Uint8Array {
     const sql = 'SELECT jpeg FROM pictures WHERE name = ?'
-    return this.database.get<{ jpeg: Uint8Array }>(sql, name)?.jpeg
+    return this.database.get<{ jpeg: Uint8Array }>(sql, name)?.jpeg ?? refuse('图片不存在', 404)
   }
 }
 
@@ -181,7 +180,11 @@ export function refuseOddFiles(file: Uint8Array) {
   if (width * height > mostPixels) refuse('图片尺寸太大，请缩小后重试', 413)
 }
 
-const refuseDamaged = () => refuse('图片已损坏', 415)
+/** Whatever else went wrong may go well another time. */
+export function refuseDamaged(error: unknown): never {
+  if (error instanceof Refusal) throw error
+  refuse('图片已损坏', 415)
+}
 
 function sizeOf(file: Uint8Array) {
   try {

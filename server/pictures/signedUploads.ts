@@ -3,25 +3,25 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { OneTimeTokens } from '../OneTimeTokens'
 import { largestPicture } from './pictures'
-import { UploadTurns } from './UploadTurns'
+import { receivePhoto } from './receivePhoto'
 
 /** Where an app puts a picture as bare bytes, under an address that it knows beforehand. */
-export function signedUploads({ app, pictures, now }: Pick<ServerParts, 'app' | 'pictures' | 'now'>) {
-  const tokens = new OneTimeTokens<{ name: string; userId: number }>(now)
-  const turns = new UploadTurns(now)
+export function signedUploads(parts: Pick<ServerParts, 'app' | 'door' | 'pictures' | 'now'>) {
+  const { app, pictures, now } = parts
+  const tokens = new OneTimeTokens<{ name: string; userId: number; uploadId?: string }>(now)
 
   void app.register(async storage => {
     // The token is looked at before anything is read.
     storage.addContentTypeParser('*', (_, payload, done) => done(null, payload))
-    storage.put('/storage/:name', async ({ params, query, headers, raw, ip }) => {
+    storage.put('/storage/:name', async request => {
+      const { params, query, headers, raw } = request
       try {
         const upload = tokens.redeem((query as { token?: string }).token)
         if (upload?.name !== (params as { name: string }).name) refuse('上传凭证已失效，请重试', 403)
         const size = Number(headers['content-length'])
         if (!(size > 0)) refuse('没有收到图片', 400)
         if (size > largestPicture) refuse('图片太大，请缩小后重试', 413)
-        const sender = { userId: upload.userId, ip }
-        return { url: await turns.run(sender, async () => pictures.save(await buffer(raw), upload)) }
+        return await receivePhoto(parts, request, upload, () => buffer(raw))
       } finally {
         // A phone whose file nobody reads to its end would see a broken line, and not the reason.
         raw.resume()
@@ -33,7 +33,7 @@ export function signedUploads({ app, pictures, now }: Pick<ServerParts, 'app' | 
   return (userId: number, uploadId?: string) => {
     const name = pictures.newName(userId, uploadId)
     return {
-      uploadUrl: `/storage/${name}?token=${tokens.give({ name, userId })}`,
+      uploadUrl: `/storage/${name}?token=${tokens.give({ name, userId, uploadId })}`,
       imageUrl: `/files/${name}`,
     }
   }

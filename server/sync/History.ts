@@ -228,7 +228,7 @@ export class History {
   }
 
   private uploadAt(address: string): string {
-    const sql = 'SELECT upload_id AS id FROM pictures WHERE name = ? AND user_id = ?'
+    const sql = 'SELECT upload_id AS id FROM picture_notes WHERE name = ? AND user_id = ?'
     const name = address.split('/').at(-1)
     return this.parts.server.database.get<{ id: string }>(sql, name, this.user)?.id ?? `unknown ${address}`
   }

@@ -29,7 +29,8 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
     }
   })
 
-  api.post('/v1/map/sync/push', { signedIn: true, mostBytes: 8 * 1024 * 1024 }, ({ params, user }) => {
+  const push = { signedIn: true, kind: 'backup', mostBytes: 8 * 1024 * 1024 } as const
+  api.post('/v1/map/sync/push', push, ({ params, user }) => {
     const operations = listOf(anyRecord, mostOperations + 1)(params.all.ops) ?? refuse('请求内容无法识别')
     if (operations.length > mostOperations) refuse('一次提交的内容过多')
     const answer = { applied: [] as object[], invalid: [] as object[], conflicts: [] as object[] }

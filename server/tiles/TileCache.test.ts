@@ -17,7 +17,7 @@ test('a tile is drawn once, for all who ask at the same time and after the next 
 test('on a disk that is nearly full tiles make room for what users save, the oldest first', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tiles-'))
   let free = 1e9
-  const cache = new TileCache(folder, 1e9, async () => free)
+  const cache = new TileCache(folder, 1e9, () => free)
   const draw = vi.fn(async () => Buffer.alloc(1000))
   for (const name of ['a/1', 'a/2', 'a/3']) await cache.get(name, draw)
   free = 200_000_000 - 1500

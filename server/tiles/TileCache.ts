@@ -1,8 +1,10 @@
 import { readdirSync, statSync } from 'node:fs'
-import { mkdir, readFile, rename, rm, statfs, utimes, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, rm, utimes, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { digestOfFiles } from '../digestOfFiles'
+import { OnceForAll } from '../drawing/OnceForAll'
+import { freeBytesOf } from '../freeBytes'
 
 /** Some ten thousand tiles: a few towns at all zooms. */
 const usualLimit = 600_000_000
@@ -22,8 +24,7 @@ const checkEvery = 10_000
  */
 export class TileCache {
   private readonly folder?: string
-  /** With whoever waits for each, as long as he says so. */
-  private readonly underWay = new Map<string, { tile: Promise<Buffer>; waiting: (() => boolean)[] }>()
+  private readonly onceForAll = new OnceForAll<Buffer>()
   /** Bytes of each tile on the disk, from the one unused for longest to the latest. */
   private readonly sizes = new Map<string, number>()
   private total = 0
@@ -33,7 +34,7 @@ export class TileCache {
   constructor(
     dataFolder?: string,
     private readonly limit = usualLimit,
-    private readonly freeBytes = () => freeBytesAt(dataFolder!),
+    private readonly freeBytes = () => freeBytesOf(dataFolder),
   ) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
@@ -52,23 +53,9 @@ export class TileCache {
     clearInterval(this.check)
   }
 
-  /**
-   * From the disk or newly drawn, once for all who ask at the same time. `draw` can ask whether anybody still waits,
-   * which each says by `isWaiting`.
-   */
-  get(
-    name: string,
-    draw: (isWanted: () => boolean) => Promise<Buffer>,
-    isWaiting = () => true,
-  ): Promise<Buffer> {
-    const known = this.underWay.get(name)
-    const waiting = known?.waiting ?? []
-    waiting.push(isWaiting)
-    if (known) return known.tile
-    const isWanted = () => waiting.some(waits => waits())
-    const tile = this.readOrDraw(name, () => draw(isWanted)).finally(() => this.underWay.delete(name))
-    this.underWay.set(name, { tile, waiting })
-    return tile
+  /** From the disk or newly drawn. `draw` can ask whether anybody still waits, which each says by `isWaiting`. */
+  get(name: string, draw: (isWanted: () => boolean) => Promise<Buffer>, isWaiting?: () => boolean) {
+    return this.onceForAll.get(name, isWanted => this.readOrDraw(name, () => draw(isWanted)), isWaiting)
   }
 
   private async readOrDraw(name: string, draw: () => Promise<Buffer>): Promise<Buffer> {
@@ -101,7 +88,7 @@ export class TileCache {
   }
 
   private async shrink() {
-    let excess = Math.max(this.total - this.limit, keptFree - (await this.freeBytes()))
+    let excess = Math.max(this.total - this.limit, keptFree - this.freeBytes())
     for (const [name, size] of this.sizes) {
       if (excess <= 0) return
       excess -= size
@@ -111,13 +98,6 @@ export class TileCache {
     }
   }
 }
-
-/** Endless where the system doesn't tell, or has no such folder yet. */
-const freeBytesAt = (folder: string): Promise<number> =>
-  statfs(folder).then(
-    ({ bavail, bsize }) => bavail * bsize,
-    () => Number.POSITIVE_INFINITY,
-  )
 
 /** From the one unused for longest on. */
 function tilesIn(folder: string): { name: string; size: number }[] {

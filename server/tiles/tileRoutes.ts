@@ -1,10 +1,9 @@
-import type { FastifyRequest } from 'fastify'
 import type { ServerParts } from '../api'
-import { DrawingOffice } from '../drawing/DrawingOffice'
+import { type Asking, askingBy } from '../door/asking'
 import { home } from '../world/home'
+import type { TileOrder } from './drawTile'
 import { toPlane, world } from './frame'
 import { TileCache } from './TileCache'
-import type { TileOrder } from './worker'
 
 /** Earlier pictures of every place, and how many years of building they lack. */
 const history = [
@@ -37,15 +36,14 @@ for (const system of ['gcj02', 'wgs84'] as const) {
 export const zooms = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
-export function tileRoutes({ app, drawingsFolder, realMaps }: ServerParts) {
-  const office = new DrawingOffice<TileOrder>(new URL('./worker.ts', import.meta.url))
+export function tileRoutes({ app, office, drawingsFolder, realMaps }: ServerParts) {
   const cache = new TileCache(drawingsFolder)
 
-  const tileOf = (kind: string, order: TileOrder, request?: FastifyRequest) =>
+  const tileOf = (kind: string, order: TileOrder, { caller, isWanted }: Asking = {}) =>
     cache.get(
       `${kind}/${order.z}/${order.x}/${order.y}.webp`,
-      isWanted => office.draw(order, request?.ip, isWanted),
-      () => !request?.socket.destroyed,
+      isWanted => office.draw(['tile', order], { caller, isWanted }),
+      isWanted,
     )
 
   /** What most people see first, one after the other so that a phone's own tiles find free hands. */
@@ -59,10 +57,7 @@ export function tileRoutes({ app, drawingsFolder, realMaps }: ServerParts) {
     // Whoever asks for a tile that cannot be drawn gets the error.
     drawFirstView().catch(() => undefined)
   })
-  app.addHook('onClose', () => {
-    cache.close()
-    return office.close()
-  })
+  app.addHook('onClose', async () => cache.close())
 
   /**
    * The same for every place that can be asked for; in the system of the base map that they will cover. A real map has
@@ -85,7 +80,7 @@ export function tileRoutes({ app, drawingsFolder, realMaps }: ServerParts) {
     return reply
       .type('image/webp')
       .header('cache-control', 'public, max-age=86400')
-      .send(await tileOf(params.kind, order, request))
+      .send(await tileOf(params.kind, order, askingBy(request)))
   })
 }
 

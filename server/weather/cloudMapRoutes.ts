@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { hourMs } from '../../src/base/chinaTime'
 import { baseMapsOf, expandTileUrls, pickDefaultBaseMap } from '../../src/map/mapSource'
 import type { ServerParts } from '../api'
+import { askingBy } from '../door/asking'
 
 const library = fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl')))
 
@@ -20,7 +21,11 @@ export function cloudMapRoutes({ app, pictures, now, realMaps = [] }: ServerPart
     const fromNow = hour - Math.floor(now() / hourMs)
     // Only what the page offers, so that nobody keeps the server drawing.
     if (!Number.isInteger(hour) || Math.abs(fromNow) > 48) return reply.status(404).send()
-    const picture = await pictures.make(`clouds ${hour}`, ['clouds', new Date(hour * hourMs)])
+    const picture = await pictures.make(
+      `clouds ${hour}`,
+      ['clouds', new Date(hour * hourMs)],
+      askingBy(request),
+    )
     return reply.type('image/webp').header('cache-control', 'public, max-age=86400').send(picture)
   })
 

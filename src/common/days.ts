@@ -1,5 +1,5 @@
 import { clockOf, dayMs, dayOf, inChina, isDay, midnightOf, minuteMs } from '../base/chinaTime'
-import { serverNow } from '../net/serverClock'
+import { trueNow } from '../net/serverClock'
 import { writeDate } from './format'
 
 /** A day is the moment of its midnight in China, whatever the phone's clock says. */
@@ -7,7 +7,7 @@ import { writeDate } from './format'
 export const weekdayNames = ['一', '二', '三', '四', '五', '六', '日'] as const
 
 /** Now, whatever the phone's clock says: it may be years off, and people go out by what is shown for now. */
-export const presentTime = () => new Date(serverNow())
+export const presentTime = () => new Date(trueNow())
 
 /** Whether the phone's own clock shows China's time. */
 export const isChinasClock = () => new Date().getTimezoneOffset() === -8 * 60

@@ -1,6 +1,6 @@
 import { createAtom } from 'mobx'
 import { minuteMs } from '../base/chinaTime'
-import { serverNow } from '../net/serverClock'
+import { trueNow } from '../net/serverClock'
 import { onAppState } from '../platform/appState'
 
 let stop = () => {}
@@ -19,5 +19,5 @@ function start() {
 /** Now, in milliseconds. Observers that read it are drawn anew each minute. */
 export function runningTime(): number {
   minutes.reportObserved()
-  return serverNow()
+  return trueNow()
 }

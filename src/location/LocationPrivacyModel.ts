@@ -6,7 +6,7 @@ import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
 import type { MapKind } from '../map/BaseMaps'
-import { serverNow } from '../net/serverClock'
+import { trueNow } from '../net/serverClock'
 import { preference } from '../store/preferences'
 import { recordOwner } from '../store/recordOwner'
 import type { FoundPlace } from './api'
@@ -66,7 +66,7 @@ export class LocationPrivacyModel {
       roughPosition: observableRef,
     })
     if (position) this.pick(position, { address: address?.trim() || undefined })
-    else void this.findStart(time !== undefined && serverNow() - time > stillThere)
+    else void this.findStart(time !== undefined && trueNow() - time > stillThere)
   }
 
   /** Where the map opens before anything is picked. */

@@ -2,7 +2,7 @@ import { reaction } from 'mobx'
 import { dayMs, minuteMs } from '../base/chinaTime'
 import type { PageLife } from '../common/PageLife'
 import { whenNetworkReturns } from '../net/networkReturn'
-import { serverNow } from '../net/serverClock'
+import { trueNow } from '../net/serverClock'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
 import { callerNow } from '../store/session'
@@ -55,5 +55,5 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
 /** Milliseconds until the tiles need new addresses; missing when theirs last. */
 function expiryDelay(source: MapSource | undefined): number | undefined {
   const expiry = source && expandTileUrls(source)[0]?.match(/expireTime=(\d{1,15})(?!\d)/)?.[1]
-  return expiry ? Number(expiry) - serverNow() - beforeExpiry : undefined
+  return expiry ? Number(expiry) - trueNow() - beforeExpiry : undefined
 }

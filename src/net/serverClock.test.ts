@@ -18,6 +18,23 @@ async function start(time: number, off: number, storage: TextStorage) {
 }
 
 test.each([
+  ['three hours ahead', 3 * hourMs],
+  ['a year ahead', 365 * dayMs],
+  ['years behind', -1000 * dayMs],
+])(
+  'a server whose clock is %s changes nothing that a right phone shows, and gets its own time',
+  async (_, off) => {
+    const storage = memoryStorage()
+    const before = await start(truth - dayMs, 0, storage)
+    before.learnServerTime(new Date(truth - dayMs).toUTCString(), 0)
+    const clock = await start(truth, 0, storage)
+    clock.learnServerTime(new Date(truth + off).toUTCString(), 0)
+    expect([clock.trueNow(), clock.serverNow()]).toEqual([truth, truth + off])
+    expect((await start(truth + hourMs, 0, storage)).trueNow()).toBe(truth + hourMs)
+  },
+)
+
+test.each([
   ['months behind', -150 * dayMs],
   ['months ahead', 150 * dayMs],
   ['right', 0],
@@ -26,6 +43,6 @@ test.each([
   const evening = await start(truth, off, storage)
   evening.learnServerTime(new Date(truth).toUTCString(), 0)
   const morning = truth + 10 * hourMs
-  expect((await start(morning, off, storage)).serverNow()).toBe(morning)
-  expect((await start(morning, 0, storage)).serverNow()).toBe(morning)
+  expect((await start(morning, off, storage)).trueNow()).toBe(morning)
+  expect((await start(morning, 0, storage)).trueNow()).toBe(morning)
 })

@@ -1,9 +1,10 @@
+import { dayMs } from '../base/chinaTime'
 import { optional, record, wholeNumber } from '../base/readers'
 import { phoneClock } from '../platform/phoneClock'
 import { editClock } from '../store/editClock'
 import { preference } from '../store/preferences'
 
-/** Phones within so many milliseconds of the server are right. */
+/** Phones within so many milliseconds of the server are as right as it is. */
 const tolerance = 5000
 
 /** How far the phone's clock is behind; missing until an answer has told. */
@@ -14,6 +15,15 @@ let assumed = 0
 
 /** Only phones that were wrong have this. Milliseconds. */
 const lastTold = preference('server_time', optional(record({ time: wholeNumber, behind: wholeNumber })))
+
+/** When phone and server were last about the same day, noted once a day. */
+const lastAgreed = preference('agreed_time', optional(wholeNumber))
+let agreed: number | undefined
+let keepAgreed = (_time: number) => {}
+
+/** Of two clocks that are far apart, that one is right which puts a known moment into the nearer past. */
+const isNearer = (since: number, otherwise: number) => since >= 0 && (otherwise < 0 || since < otherwise)
+
 let keep = (_time: number, _behind: number) => {}
 
 /**
@@ -21,12 +31,14 @@ let keep = (_time: number, _behind: number) => {}
  * right since: whichever puts that moment into the nearer past is true.
  */
 export function rememberServerTime() {
+  agreed = lastAgreed.get()
+  keepAgreed = time => void lastAgreed.set(time)
   editClock.now = serverNow
   const last = lastTold.get()
   if (last) {
     const asItIs = Date.now() - last.time
     const asItWas = asItIs + last.behind
-    assumed = asItWas >= 0 && (asItIs < 0 || asItWas < asItIs) ? last.behind : 0
+    assumed = isNearer(asItWas, asItIs) ? last.behind : 0
   }
   keep = (time, by) => {
     if (by !== 0) void lastTold.set({ time, behind: Math.round(by) })
@@ -44,9 +56,22 @@ export function learnServerTime(date: string | null, roundTrip: number) {
   const before = behind
   behind = right ? 0 : roundTrip / 2 - ahead
   if (before === undefined || Math.abs(before - behind) > tolerance) keep(told, behind)
+  if (Math.abs(behind) >= dayMs || Math.abs(told - (agreed ?? 0)) < dayMs) return
+  agreed = told
+  keepAgreed(told)
 }
 
 export const knowsServerTime = () => behind !== undefined
 
-/** The present moment by the server's clock, as far as it is known: a phone's own may be years off. */
+/** The present moment by the server's clock, as far as it is known: for what the server judges by its time. */
 export const serverNow = () => Date.now() + (behind ?? assumed)
+
+/**
+ * The present moment, for all that people see and go out by. A network sets the phone's clock, and nobody may have set
+ * the server's; but a phone without one may be years off.
+ */
+export function trueNow(): number {
+  const [phone, server] = [Date.now(), serverNow()]
+  if (Math.abs(server - phone) < dayMs) return phone
+  return agreed !== undefined && isNearer(phone - agreed, server - agreed) ? phone : server
+}

@@ -17,7 +17,7 @@ const hours = [
 type Hour = (typeof hours)[number]
 
 /** One of several pictures of a place. */
-export function drawPlace(place: Pick<Place, 'id' | 'kind' | 'name'>, number: number): Uint8Array {
+export function drawPlace(place: Pick<Place, 'id' | 'kind' | 'name'>, number: number): Buffer {
   const seed = place.id * 7 + number * 13
   const hour = hours[seed % hours.length]!
   const canvas = createCanvas(width, height)

@@ -1,12 +1,12 @@
 import { latLon } from '../../base/coordinates'
-import { serverNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import { forOwnServer } from '../../platform/deployment'
 import { cardStatus } from './cardAnswer'
 import type { CatchDraft } from './catchDraft'
 
 /** What both ways to send a catch tell. Others see its place only if the user has said so. */
 const commonFields = ({ place, fish, ...draft }: CatchDraft) => ({
-  fishTime: Math.round(draft.fishTime ?? serverNow()),
+  fishTime: Math.round(draft.fishTime ?? trueNow()),
   fishId: fish?.fishId,
   content: draft.content,
   fishLength: draft.fishLength,

@@ -1,6 +1,6 @@
 import { ImageIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { serverNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import { imageUrl500 } from '../imageUrl'
 import { onHold } from './onHold'
 import styles from './PhotoTile.module.css'
@@ -25,7 +25,7 @@ const recently = 3 * 24 * 3600
 /** A square photo of a grid. */
 export function PhotoTile(props: Props) {
   const { address, onClick, takenAt, label = '查看图片', caption, onHeld, children } = props
-  const recent = takenAt !== undefined && serverNow() / 1000 - takenAt <= recently
+  const recent = takenAt !== undefined && trueNow() / 1000 - takenAt <= recently
   return (
     <button
       type="button"

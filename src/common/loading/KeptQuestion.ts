@@ -2,7 +2,7 @@ import { compareStructural } from 'mobx'
 import { listOf, type Reader, record, wholeNumber } from '../../base/readers'
 import { fetchData } from '../../net/answer'
 import { type ApiResult, isGone } from '../../net/errors'
-import { serverNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'
 import { LargeStore } from '../../store/database'
 import { session } from '../../store/session'
@@ -59,7 +59,7 @@ export class KeptQuestion<S, T> {
     const { row } = this
     try {
       const answer = await asked
-      this.replace(row, subject, { subject, answer: await asSent(), time: serverNow() })
+      this.replace(row, subject, { subject, answer: await asSent(), time: trueNow() })
       return answer
     } catch (error) {
       if (isGone(error)) this.replace(row, subject)

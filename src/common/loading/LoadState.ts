@@ -3,7 +3,7 @@ import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { isGone } from '../../net/errors'
 import { whenNetworkReturns } from '../../net/networkReturn'
-import { serverNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import { loadFailedText, requestErrorMessage } from '../../net/userTexts'
 import { logWarning } from '../../platform/log'
 import type { PageLife } from '../PageLife'
@@ -44,7 +44,7 @@ interface Source<T, S> {
 const remembered = 10
 
 /** What is older, such as from last night, is loaded anew when its page is shown again. */
-export const isStale = (time?: Date) => time !== undefined && serverNow() - time.getTime() >= 10 * minuteMs
+export const isStale = (time?: Date) => time !== undefined && trueNow() - time.getTime() >= 10 * minuteMs
 
 /**
  * What a page loads: first with a visible wait, a failure and another try; later quietly. It may be about a
@@ -247,7 +247,7 @@ export class LoadState<T, S = unknown> {
 
   private accept(value: T) {
     this.value = value
-    this.loadedAt = new Date(serverNow())
+    this.loadedAt = new Date(trueNow())
     this.since = undefined
     this.message = undefined
     this.status = 'loaded'

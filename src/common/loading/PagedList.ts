@@ -1,7 +1,7 @@
 import { observableShallow, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { whenNetworkReturns } from '../../net/networkReturn'
-import { serverNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'
 import type { PageLife } from '../PageLife'
 import { Latest } from './Latest'
@@ -184,7 +184,7 @@ export class PagedList<T extends { id: string }> {
         this.loading = undefined
         this.interrupted = false
         if (anew) {
-          this.loadedAt = new Date(serverNow())
+          this.loadedAt = new Date(trueNow())
           this.since = undefined
         }
         this.movedUp = !anew && (answer.total ?? 0) < this.total

@@ -12,7 +12,7 @@ import {
 } from '../../base/readers'
 import { addDays, dayFromKey } from '../../common/days'
 import type { Known } from '../../common/loading/LoadState'
-import { serverNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import { logError } from '../../platform/log'
 import { LargeStore } from '../../store/database'
 import { preference } from '../../store/preferences'
@@ -52,7 +52,7 @@ export class TideStore {
 
   constructor(
     private readonly payloads: Pick<LargeStore<string>, 'get' | 'set' | 'remove'>,
-    private readonly now: () => number = serverNow,
+    private readonly now: () => number = trueNow,
   ) {}
 
   keep(stationNo: string, date: string, payload: LooseRecord): Promise<void> {

@@ -1,0 +1,55 @@
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { buildApp } from '../app'
+import { Database } from '../database'
+import { startTestServer } from '../testing'
+import { makeRoomIn, nameFor, removeOldIn } from './keptBackups'
+import { putBack } from './putBack'
+
+const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+test('a backup takes the place of what is there, but not under a running server, nor from an odd file', async () => {
+  const [backup, empty] = [join(folder, 'backup.db'), join(folder, 'empty.db')]
+  const running = join(folder, 'running')
+  const server = await startTestServer({ dataFolder: running })
+  server.database.backUp(backup)
+  expect(() => putBack(backup, running)).toThrow('The server still runs')
+  server.users.add({ nickName: '后来的人' }, 'phone', '13900000099')
+  const later = join(folder, 'later')
+  mkdirSync(later)
+  server.database.backUp(join(later, 'ostrelle.db'))
+  await server.close()
+
+  new Database(join(folder, 'other')).backUp(empty)
+  expect(() => putBack(empty, later)).toThrow('holds no members')
+  expect(() => putBack(backup, join(folder, 'missing'))).toThrow('There is no folder')
+  expect(() => putBack(backup, later, 12345)).toThrow('belongs to another user')
+
+  const { members, replaced } = putBack(backup, later)
+  expect(existsSync(replaced!)).toBe(true)
+  const again = await buildApp({ dataFolder: later })
+  expect(again.database.all('SELECT id FROM users')).toHaveLength(members)
+  expect(again.users.arrive('phone', '13900000099').isNew).toBe(true)
+  await again.app.close()
+})
+
+test('a data folder whose database is lost begins no empty world', async () => {
+  const dataFolder = join(folder, 'lost')
+  mkdirSync(join(dataFolder, 'tiles'), { recursive: true })
+  await expect(buildApp({ dataFolder })).rejects.toThrow(/holds tiles, but no database/)
+})
+
+test('a week of backups stays, the oldest make room, and the newest one only goes when the next is whole', () => {
+  const backups = join(folder, 'backups')
+  mkdirSync(backups)
+  const write = (name: string) => writeFileSync(join(backups, name), '')
+  for (let day = 1; day <= 9; day++) write(nameFor(new Date(2027, 0, day)))
+  write('before-update.db')
+  removeOldIn(backups)
+  expect(readdirSync(backups)).toHaveLength(8)
+  makeRoomIn(backups, 100, () => 0)
+  expect(readdirSync(backups)).toEqual(['before-update.db', nameFor(new Date(2027, 0, 9))])
+})

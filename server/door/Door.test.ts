@@ -1,0 +1,66 @@
+import { expect, test } from 'vitest'
+import { Door } from './Door'
+
+const line = '203.0.113.7'
+const megabyte = 1e6
+
+function startDoor() {
+  const state = { clock: 0, hasRoom: true }
+  const door = new Door(
+    () => state.clock,
+    userId => userId >= 1000,
+    () => state.hasRoom,
+  )
+  /** Sends photos one after the other until one is refused, and gives how many have come. */
+  const send = (caller: { userId?: number; ip: string }, most: number) => {
+    for (let count = 0; count < most; count++) {
+      try {
+        door.enter('photo', caller, megabyte)(megabyte)
+      } catch {
+        return count
+      }
+    }
+    return most
+  }
+  return { state, door, send }
+}
+
+test('a guest fills no disk, and holds up neither other lines nor the members behind his own', () => {
+  const { state, send } = startDoor()
+  expect(send({ ip: line }, 1000)).toBeLessThanOrEqual(60)
+  expect(send({ ip: '203.0.113.8' }, 10)).toBe(10)
+  expect(send({ ip: line, userId: 1 }, 1000)).toBe(1000)
+  state.clock += 24 * 3_600_000
+  expect(send({ ip: line }, 10)).toBe(10)
+})
+
+test('accounts that a guest has made up share what a line may send, and members behind it don’t notice', () => {
+  const { state, send } = startDoor()
+  // The first backup of one who has just come.
+  expect(send({ ip: line, userId: 1000 }, 3000)).toBe(3000)
+  const madeUp = Array.from({ length: 200 }, (_, i) => send({ ip: line, userId: 2000 + i }, 3000))
+  expect(madeUp.reduce((sum, count) => sum + count)).toBe(3000)
+  const sunday = Array.from({ length: 200 }, (_, i) => send({ ip: line, userId: i }, 10))
+  expect(new Set(sunday)).toEqual(new Set([10]))
+  // Another half of an address by IPv6 is the same line.
+  state.clock += 24 * 3_600_000
+  const [here, there] = ['2001:db8:1:2::1', '2001:db8:1:2:3:4:5:6']
+  expect(send({ ip: here }, 100) + send({ ip: there }, 100)).toBe(60)
+})
+
+test('on a disk that is nearly full there is room for a few photos of each', () => {
+  const { state, send } = startDoor()
+  state.hasRoom = false
+  expect(send({ ip: line, userId: 1 }, 1000)).toBeLessThan(200)
+  expect(send({ ip: '203.0.113.8', userId: 2 }, 10)).toBe(10)
+})
+
+test('what is under way counts until it is over, if only by failing', () => {
+  const { door } = startDoor()
+  const enter = (userId: number) => door.enter('photo', { ip: line, userId }, 15 * megabyte)
+  const [leave] = [enter(1), enter(1)]
+  expect(() => enter(1)).toThrow('同时提交的内容太多，请稍后重试')
+  enter(2)
+  leave!(0)
+  enter(1)
+})

@@ -1,0 +1,68 @@
+/** How much one caller may have of something; missing: as much as he likes. */
+export interface Limit {
+  /** Calls that are under way, and megabytes that they bring: until they are answered those lie in memory. */
+  atOnce?: number
+  megabytesAtOnce?: number
+  inHour?: number
+  /** What comes lies on the disk afterwards, mostly for ever. */
+  megabytesInDay?: number
+}
+
+/**
+ * Hundreds of members may share the line of a mobile carrier or a harbour with whoever makes trouble, so it counts only
+ * for those whom nobody knows: `guests` is for all behind one line who are not signed in, and `newcomers` for all
+ * accounts there that are new, as a single guest may have made them up. `user` is for each account.
+ */
+export interface Limits {
+  guests?: Limit
+  newcomers?: Limit
+  user?: Limit
+}
+
+/**
+ * What a caller may ask for. Nobody should meet a limit who uses the app as it is meant: 200 members of a club on a
+ * Sunday behind one line, or a first backup of 3000 photos. Phones try again by themselves after most refusals.
+ */
+export const limits = {
+  /** All that isn't named below. Each leaves some 50 bytes for a day or two, as it may come only once. */
+  call: {
+    guests: { atOnce: 1000, inHour: 60_000 },
+    newcomers: { atOnce: 2000, inHour: 200_000, megabytesInDay: 1000 },
+    user: { atOnce: 100, inHour: 20_000, megabytesInDay: 100 },
+  },
+  /** Markers and tracks. A day's track takes 4 MB, and a first backup may bring those of years. */
+  backup: {
+    guests: { megabytesAtOnce: 10, megabytesInDay: 30 },
+    newcomers: { megabytesAtOnce: 60, megabytesInDay: 3000 },
+    user: { megabytesAtOnce: 20, megabytesInDay: 1500 },
+  },
+  /** Guests add some to corrections only. */
+  photo: {
+    guests: { megabytesAtOnce: 32, inHour: 60, megabytesInDay: 60 },
+    newcomers: { megabytesAtOnce: 64, megabytesInDay: 6000 },
+    user: { megabytesAtOnce: 32, megabytesInDay: 5000 },
+  },
+  recognition: {
+    guests: { megabytesAtOnce: 32, inHour: 600 },
+    newcomers: { megabytesAtOnce: 64, inHour: 6000 },
+    user: { megabytesAtOnce: 32, inHour: 600 },
+  },
+  /** Corrections of places and species, which are kept for ever. */
+  report: {
+    guests: { inHour: 60, megabytesInDay: 1 },
+    newcomers: { inHour: 1200, megabytesInDay: 20 },
+    user: { inHour: 120, megabytesInDay: 2 },
+  },
+  /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
+  answer: {
+    guests: { megabytesAtOnce: 50 },
+    newcomers: { megabytesAtOnce: 100 },
+    user: { megabytesAtOnce: 50 },
+  },
+  /** Those over which messages come; each phone holds one. */
+  line: {
+    newcomers: { atOnce: 2000 },
+  },
+} satisfies Record<string, Limits>
+
+export type Kind = keyof typeof limits
