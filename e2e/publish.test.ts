@@ -9,7 +9,7 @@ test('a photo becomes a catch in a few taps, counts at its water, and is edited 
   await phone.tapTab('地图')
   await phone.tap('发渔获')
   await phone.tap('从手机相册选择')
-  await phone.tap(phone.page.getByRole('button', { name: /^选择 IMG/ }).nth(2))
+  await phone.tap(phone.page.getByRole('button', { name: /^选择 IMG/ }).nth(1))
   await phone.tap(/^完成/)
   // When the photo was taken, the user may have been elsewhere.
   await phone.see('请选择位置')

@@ -10,7 +10,7 @@ test('photos become catches one by one, and what is left is there again after th
   await phone.tap('发渔获')
   await phone.tap('批量选择')
   const choices = phone.page.getByRole('button', { name: /^选择 IMG/ })
-  for (const number of [0, 2]) await phone.tap(choices.nth(number))
+  for (const number of [0, 1]) await phone.tap(choices.nth(number))
   await phone.tap('完成(2)')
   const save = phone.page.getByRole('button', { name: '入护' })
   await expect.poll(() => save.count()).toBe(2)

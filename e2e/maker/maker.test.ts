@@ -110,7 +110,7 @@ test('times and pictures show as this server gives them', async () => {
     .poll(() => drawnPictures(phone))
     .toEqual(expect.arrayContaining(['aming.jpg', 'laochen.jpg', '501.jpg']))
   await phone.open('/my-catch')
-  await phone.see('2026-01-01 08:00:00')
+  await phone.see('2026-01-01 08:00')
   await phone.open('/fish-bk')
   await phone.tap(/^鲫鱼/)
   await phone.see('Carassius auratus')

@@ -13,7 +13,7 @@ export interface Sample {
   answer: number
 }
 
-const features = 56
+const features = 72
 const rounds = 10
 const firstStep = 0.018
 

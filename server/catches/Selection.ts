@@ -1,6 +1,7 @@
 import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import type { Database, SqlValue } from '../database'
 import { type Catch, type CatchRow, readCatch } from './catch'
+import { bySpot, type PlacedCatch } from './spots'
 
 /** How many days "lately" reaches back. */
 export const lately = 30
@@ -23,18 +24,20 @@ interface AnglerCount {
 export interface Totals {
   catches: number
   provinces: number
-  spots: number
   /** On which something was caught. */
   days: number
   released: number
   /** Kilograms. */
   weight: number
+  /** Some were never weighed. */
+  isWeightEstimated: boolean
   /** Milliseconds, missing where nothing was caught. */
   first?: number
   last?: number
 }
 
 export interface CatchSpot {
+  /** Of its first catch. */
   id: number
   latest: Catch
   count: number
@@ -78,10 +81,6 @@ export interface Book {
 /** SQL for the number of a catch's day in China. */
 const dayNumber = '(caughtAt + 28800000) / 86400000'
 
-/** SQL for the number of a catch's spot: that of the place, else that of a square of some hundred metres. */
-export const spotNumber =
-  'coalesce(placeId, CAST(round((lat + 90) * 1000) * 1000000 + round((lng + 180) * 1000) AS INTEGER))'
-
 /** When the first of so many days began in China, with today as the last. */
 export const firstOfDays = (now: number, days: number) => midnightOf(dayOf(now)) - (days - 1) * dayMs
 
@@ -96,7 +95,7 @@ export class Selection {
   ) {}
 
   list({ order = 'newest', page = 1, size = 10, ...filter }: ListOptions = {}): Catch[] {
-    const { condition, values } = conditionOf(filter)
+    const { condition, values } = this.conditionOf(filter)
     return this.rows<CatchRow>(
       '*',
       `${condition} ORDER BY ${orders[order]} LIMIT ? OFFSET ?`,
@@ -105,11 +104,11 @@ export class Selection {
   }
 
   totals(filter: Filter = {}): Totals {
-    const { condition, values } = conditionOf(filter)
+    const { condition, values } = this.conditionOf(filter)
     return this.rows<Totals>(
-      `count(*) AS catches, count(DISTINCT ${spotNumber}) AS spots,
-        count(DISTINCT address ->> 'province') AS provinces, count(DISTINCT ${dayNumber}) AS days,
-        total(about ->> 'isReleased') AS released, round(total(weight), 2) AS weight,
+      `count(*) AS catches, count(DISTINCT address ->> 'province') AS provinces,
+        count(DISTINCT ${dayNumber}) AS days, total(about ->> 'isReleased') AS released, round(total(weight), 2) AS weight,
+        total(weight IS NOT NULL AND about ->> 'isWeightEstimated') > 0 AS isWeightEstimated,
         min(caughtAt) AS first, max(caughtAt) AS last`,
       condition,
       ...values,
@@ -118,11 +117,21 @@ export class Selection {
 
   /** Where all of them were made, the last visited first. */
   spots(): CatchSpot[] {
-    return this.rows<CatchRow & { spot: number; count: number; days: number }>(
-      `*, ${spotNumber} AS spot, count(*) AS count, count(DISTINCT ${dayNumber}) AS days, max(caughtAt) AS last`,
-      'GROUP BY spot ORDER BY last DESC',
-    ).map(({ spot, count, days, ...row }) => ({ id: spot, count, days, latest: readCatch(row) }))
+    return this.bySpot()
+      .map(catches => {
+        const [latest] = catches.toSorted((a, b) => b.caughtAt - a.caughtAt)
+        const days = new Set(catches.map(({ caughtAt }) => dayOf(caughtAt))).size
+        return { id: catches[0]!.id, count: catches.length, days, latest: this.one(latest!.id) }
+      })
+      .sort((a, b) => b.latest.caughtAt - a.latest.caughtAt)
   }
+
+  private bySpot = () =>
+    this.once('spots', undefined, () =>
+      bySpot(this.rows<PlacedCatch & { caughtAt: number }>('id, lat, lng, placeId, caughtAt', 'ORDER BY id')),
+    )
+
+  private one = (id: number): Catch => readCatch(this.rows<CatchRow>('*', 'AND id = ?', id)[0]!)
 
   /** Of the last so many days, with today as the last of them; of all time without a number. */
   count(days?: number): number {
@@ -180,16 +189,18 @@ export class Selection {
     const sql = `SELECT ${columns} FROM ${this.view} WHERE ${this.by} = ? ${rest}`
     return this.book.database.all<Row>(sql, this.id, ...values)
   }
-}
 
-function conditionOf({ speciesId, except, bigOnly, spotId, since }: Filter) {
-  const wanted: [condition: string, value: SqlValue][] = [
-    ['AND speciesId = ?', speciesId],
-    ['AND speciesId NOT IN (SELECT value FROM json_each(?))', except && JSON.stringify(except)],
-    ['AND isBig = ?', bigOnly || undefined],
-    [`AND ${spotNumber} = ?`, spotId],
-    ['AND caughtAt >= ?', since],
-  ]
-  const given = wanted.filter(([, value]) => value !== undefined)
-  return { condition: given.map(([sql]) => sql).join(' '), values: given.map(([, value]) => value) }
+  private conditionOf({ speciesId, except, bigOnly, spotId, since }: Filter) {
+    const atSpot = spotId === undefined ? undefined : this.bySpot().find(([first]) => first!.id === spotId)
+    const ids = atSpot?.map(({ id }) => id) ?? []
+    const wanted: [condition: string, value: SqlValue][] = [
+      ['AND speciesId = ?', speciesId],
+      ['AND speciesId NOT IN (SELECT value FROM json_each(?))', except && JSON.stringify(except)],
+      ['AND isBig = ?', bigOnly || undefined],
+      ['AND id IN (SELECT value FROM json_each(?))', spotId === undefined ? undefined : JSON.stringify(ids)],
+      ['AND caughtAt >= ?', since],
+    ]
+    const given = wanted.filter(([, value]) => value !== undefined)
+    return { condition: given.map(([sql]) => sql).join(' '), values: given.map(([, value]) => value) }
+  }
 }

@@ -12,7 +12,10 @@ export interface Catch extends AboutCatch {
   city: string
   /** Missing where it is hidden from whoever asks. */
   place?: CatchPlace
+  /** Others see it. One of a protected species they never do. */
   isShared: boolean
+  /** Its author wants them to. */
+  isSharingWished: boolean
   isPlaceHidden: boolean
   praiseCount: number
   commentCount: number
@@ -51,8 +54,14 @@ export interface CatchAddress {
   depth?: number
 }
 
+/** In the column `about`. */
+export interface StoredAbout extends AboutCatch {
+  /** Missing where it is as `isShared` says. */
+  isSharingWished?: boolean
+}
+
 /** As it is stored: `about` and `address` are JSON. */
-export interface CatchRow extends Omit<Catch, keyof AboutCatch | 'place'> {
+export interface CatchRow extends Omit<Catch, keyof StoredAbout | 'place'> {
   about: string
   lat?: number
   lng?: number
@@ -63,7 +72,8 @@ export interface CatchRow extends Omit<Catch, keyof AboutCatch | 'place'> {
 
 export const readCatch = ({ about, lat, lng, placeId, waterId, address, ...row }: CatchRow): Catch => ({
   ...row,
-  ...(JSON.parse(about) as AboutCatch),
+  isSharingWished: row.isShared,
+  ...(JSON.parse(about) as StoredAbout),
   place:
     lat === undefined || lng === undefined || address === undefined
       ? undefined

@@ -38,7 +38,7 @@ export function catchRoutes(parts: ServerParts) {
       commentNum: found.commentCount,
       release: found.isReleased ? 1 : 0,
       recognised: found.isRecognised === false ? 0 : 1,
-      shareFriends: found.isShared ? 1 : 0,
+      shareFriends: found.isSharingWished ? 1 : 0,
       withheldFor: found.isShared ? '' : (catches.whyWithheld(found.id) ?? ''),
       ...fishOf(found),
       ...placeOf(found),

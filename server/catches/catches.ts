@@ -9,10 +9,18 @@ import type { Places } from '../places/places'
 import { speciesOfId } from '../world/fish/fish'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
-import { type AboutCatch, type Catch, type CatchAddress, type CatchRow, readCatch } from './catch'
+import {
+  type AboutCatch,
+  type Catch,
+  type CatchAddress,
+  type CatchRow,
+  readCatch,
+  type StoredAbout,
+} from './catch'
 import { catchTables } from './catchTables'
 import { placeAt } from './placeAt'
-import { type Book, firstOfDays, lately, Selection, spotNumber } from './Selection'
+import { type Book, firstOfDays, lately, Selection } from './Selection'
+import { bySpot, type PlacedCatch } from './spots'
 
 export interface NewCatch extends Partial<AboutCatch> {
   userId: number
@@ -103,14 +111,16 @@ export class Catches implements Book {
 
   private valuesOf(made: NewCatch): SqlValue[] {
     const { speciesId, caughtAt, weight, length, depth, isPlaceHidden = false } = made
-    const isShared = (made.isShared ?? true) && !speciesOfId(speciesId)?.protection
+    const { isShared: isSharingWished = true } = made
+    const isShared = isSharingWished && !speciesOfId(speciesId)?.protection
     const { content = '', pictures = [], isReleased = false, isRecognised } = made
     const { isLengthEstimated, isWeightEstimated, edits = {} } = made
     const place = placeAt(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
     const address: CatchAddress = { province, district, code, text, depth }
     const estimates = { isLengthEstimated, isWeightEstimated }
-    const about: AboutCatch = { content, pictures, length, ...estimates, isReleased, isRecognised }
+    const wish = isShared === isSharingWished ? {} : { isSharingWished }
+    const about: StoredAbout = { content, pictures, length, ...estimates, isReleased, isRecognised, ...wish }
     return [
       ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
       ...[position.lat, position.lng, placeId, waterId, city],
@@ -165,14 +175,12 @@ export class Catches implements Book {
   /** The spots where something was caught lately. */
   recentPoints(): CatchPoint[] {
     const start = firstOfDays(this.now(), lately)
+    const sql = 'SELECT id, lat, lng, placeId, createdAt FROM placed_catches WHERE caughtAt >= ? ORDER BY id'
     return this.once(`points ${start}`, () =>
-      this.database
-        .all<CatchRow & { count: number }>(
-          `SELECT *, count(*) AS count, max(createdAt) FROM placed_catches WHERE caughtAt >= ?
-            GROUP BY ${spotNumber}`,
-          start,
-        )
-        .map(({ count, ...row }) => ({ count, newest: readCatch(row) })),
+      bySpot(this.database.all<PlacedCatch & { createdAt: number }>(sql, start)).map(catches => {
+        const newest = catches.reduce((last, each) => (each.createdAt > last.createdAt ? each : last))
+        return { count: catches.length, newest: this.find(newest.id)! }
+      }),
     )
   }
 

@@ -65,6 +65,7 @@ const without = (all: readonly string[], some: readonly string[]) => all.filter(
 
 const toldBefore = ({ place, ...known }: Catch) => ({
   ...known,
+  isShared: known.isSharingWished,
   position: place!.position,
   address: place!.text,
   depth: place!.depth,

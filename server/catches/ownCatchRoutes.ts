@@ -29,7 +29,7 @@ export function ownCatchRoutes(parts: ServerParts) {
       fishNum: own.perSpecies().filter(isInBook).length,
       fishingNum: totals.catches,
       provinceNum: totals.provinces,
-      spotNum: totals.spots,
+      spotNum: own.spots().length,
       ...recordOf(heaviest),
       latelyList: (isTold ? latest : [...latest, heaviest]).map(caught => summaryOf(caught, user)),
     }
@@ -54,14 +54,15 @@ export function ownCatchRoutes(parts: ServerParts) {
 
   api.post('/v1/catch/getCatchRecordByFish', { signedIn: true }, ({ params, user }) => {
     const speciesId = params.text('fishId') ?? ''
-    const { first, catches: fishNum, weight, released } = catches.ownOf(user).totals({ speciesId })
+    const { first, weight, isWeightEstimated, ...totals } = catches.ownOf(user).totals({ speciesId })
     const species = speciesOfId(speciesId)
     return {
       image: species ? speciesPicturePath(species) : '',
       fishTime: first === undefined ? '' : seconds(first),
-      fishNum,
+      fishNum: totals.catches,
       fishWeight: weight,
-      fishReleaseNum: released,
+      fishWeightEs: isWeightEstimated,
+      fishReleaseNum: totals.released,
     }
   })
 

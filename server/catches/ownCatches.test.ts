@@ -34,7 +34,13 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   const [old, hidden, own] = [
     publish({ caughtAt: china('2026-06-20T23:59:59'), weight: 3.1, isReleased: true }),
     publish({ caughtAt: china('2026-06-30T23:59:59'), weight: undefined, isPlaceHidden: true }),
-    publish({ speciesId: '102', position: wgs84(31.3, 120.6), isShared: false, weight: 1.25 }),
+    publish({
+      speciesId: '102',
+      position: wgs84(31.3, 120.6),
+      isShared: false,
+      weight: 1.25,
+      isWeightEstimated: true,
+    }),
   ]
   expect(await home()).toMatchObject({
     fishNum: 2,
@@ -53,9 +59,12 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   expect(await species('101')).toMatchObject({
     fishNum: 2,
     fishWeight: 3.1,
+    fishWeightEs: false,
     fishReleaseNum: 1,
     fishTime: china('2026-06-20T23:59:59') / 1000,
   })
+
+  expect(await species('102')).toMatchObject({ fishWeight: 1.25, fishWeightEs: true })
 
   const { spotList, spotTop, total, avgDay } = await spots()
   expect([total, avgDay]).toEqual([2, 5.5])
@@ -67,6 +76,23 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   expect(await home()).toMatchObject({ fishNum: 1, fishingNum: 1, spotNum: 1, maxWeight: 0 })
   expect([(await spots()).total, (await species('102')).fishNum]).toEqual([1, 0])
   server.catches.remove(hidden!)
+})
+
+test('photos within a few steps of one market are one spot, and a quay has several; hidden ones shift no public point', async () => {
+  const metres = (north: number) => wgs84(39.01 + north / 111_200, 121.75)
+  const { length: before } = server.catches.recentPoints()
+  const publicPoints = () =>
+    server.catches.recentPoints().map(({ count, newest }) => [count, newest.place?.position])
+  const quay = [0, 45, -50, 90, 140, 185, 230].map(north => publish({ position: metres(north) }))
+  const points = publicPoints()
+  expect(points.slice(before).map(([count]) => count)).toEqual([4, 3])
+  quay.unshift(publish({ position: metres(110), isPlaceHidden: true }))
+  expect(publicPoints()).toEqual(points)
+
+  const { total, spotList } = await spots()
+  expect((await home()).spotNum).toBe(total)
+  for (const { id, fishingNum } of spotList) expect((await page({ recordSpotId: id })).total).toBe(fishingNum)
+  for (const id of quay) server.catches.remove(id)
 })
 
 test('a protected species is in the list, but no number makes anybody want to catch it', async () => {

@@ -113,6 +113,23 @@ test('what was hidden, taken off or deleted stays so, also when a phone of an ol
   expect((await li.post('/v1/catch/save', { ...sent, draftId: 'd' })).msg).toBe('渔获已删除')
 })
 
+test('a catch that was taken for a protected fish is shared once its species is put right, if its author wanted that', async () => {
+  for (const [shareFriends, code] of [
+    [1, 100],
+    [0, 404],
+  ]) {
+    await li.post('/v1/catch/save', await form({ fishId: '405', shareFriends, fishTime: now }))
+    const { id } = newest()
+    const seenByOthers = () => wang.get('/v1/catch/getCatchDetail', { id })
+    expect((await seenByOthers()).code).toBe(404)
+    const published = readPublishedCatch((await li.get('/v1/catch/getCatchDetail', { id })).data)!
+    const fish = { fishId: '303', fishName: '黄鳍鲷', fishImage: '' }
+    await li.post('/v1/catch/save', formFields({ ...published, fish, edits: { fish: now } }))
+    expect((await seenByOthers()).code).toBe(code)
+    await li.get('/v1/catch/delete', { catchId: id })
+  }
+})
+
 test('a photo that the server has lost is asked for again', async () => {
   const sent = await form({ draftId: 'e', fishList: '/files/0123456789abcdef01234567.jpg' })
   expect((await li.post('/v1/catch/save', sent)).code).toBe(serverCode.photosMissing)

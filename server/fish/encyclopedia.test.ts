@@ -28,7 +28,7 @@ const publish = (speciesId: string, isShared = true) =>
 
 test('every species has its picture, its own page and something to tell', async () => {
   const { hot, all } = await dictionary()
-  expect([hot.length, all.length]).toEqual([8, 40])
+  expect([hot.length, all.length]).toEqual([8, 52])
   for (const { fishId, fishImage } of all) {
     expect((await server.app.inject(fishImage)).headers['content-type']).toBe('image/jpeg')
     const { scientificName, habitat, diet, fishingRelated } = await detailOf(fishId)

@@ -29,7 +29,7 @@ test('names the fish of photos whose grounds and lights it was never taught, and
   )
   const share = (test: (each: (typeof named)[number]) => boolean) => named.filter(test).length / named.length
   expect(share(({ id, name }) => name === id)).toBeGreaterThan(0.85)
-  expect(share(({ id, name }) => name !== id && name !== unknown)).toBeLessThan(0.05)
+  expect(share(({ id, name }) => name !== id && name !== unknown)).toBeLessThan(0.02)
 })
 
 test('refuses what is no fish, and what is no picture', async () => {

@@ -48,7 +48,7 @@ function fishingAdvice(species: Species, article: Article) {
     // The app splits this at ASCII commas; those within a piece of advice are Chinese ones.
     fishingTips: [
       note,
-      `${times(species)}最容易上钩`,
+      tackle && `${times(species)}最容易上钩`,
       weather && `好天气：${weather}`,
       float && `台钓：${float.line}，${float.hook}`,
       lure && `路亚：${lure.line}，${lure.rod}`,

@@ -13,6 +13,8 @@ import type { CaughtFish } from './fishEntries'
 import { openFishDictionaryPage } from './pages'
 
 interface Choices {
+  /** What the photo may show, the likeliest first. */
+  seen?: readonly CaughtFish[]
   /** Instead of what is looked up most. */
   hot?: readonly CaughtFish[]
   /** What is caught nearby. */
@@ -29,7 +31,7 @@ export const FishSearchSheet = ({ visible, ...choices }: Choices & { visible: bo
   </BottomSheet>
 )
 
-const Search = observer(({ hot, nearby = [], onChoose, onClose }: Choices) => {
+const Search = observer(({ seen = [], hot, nearby = [], onChoose, onClose }: Choices) => {
   const life = usePageLife()
   const [{ search, dictionary }] = useState(() => new FishEncyclopediaModel(life))
   const choose = (fish: CaughtFish) => {
@@ -52,6 +54,7 @@ const Search = observer(({ hot, nearby = [], onChoose, onClose }: Choices) => {
       <div className={styles.choices}>
         {search.found.subject === undefined ? (
           <>
+            <Tiles title="照片上可能是" fish={seen} onChoose={choose} />
             <Tiles title="热门鱼种" fish={hot ?? dictionary.value?.hot ?? []} onChoose={choose} />
             <Tiles title="周边流行鱼种" fish={nearby} onChoose={choose} />
           </>

@@ -2,7 +2,7 @@ import { convertCoordinates, type Gcj02, type Wgs84 } from '../base/coordinates'
 import { rounded } from '../base/numbers'
 import { randomId } from '../base/randomId'
 import { showToast } from '../common/popups/toast'
-import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
+import { type CameraNotes, possibleTime, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
 import { fileHash } from './fileHash'
 import { stampMark } from './stampMark'
@@ -35,7 +35,7 @@ export async function photoInHand(original: Blob, known: Source = {}): Promise<P
     id: (isStamped ? stampMark : '') + randomId(),
     file: await redrawn(original, known.readable),
     position: sharedPosition(known.position ?? noted.position),
-    takenAt: known.takenAt ?? noted.takenAt ?? new Date(file?.lastModified ?? Date.now()),
+    takenAt: possibleTime(known.takenAt) ?? noted.takenAt ?? new Date(file?.lastModified ?? Date.now()),
     hash: await fileHash(original),
   }
 }

@@ -1,4 +1,5 @@
 import { loadImage } from '@napi-rs/canvas'
+import { meanOf } from '../../../src/base/numbers'
 import { redrawn } from '../../pictures/redrawn'
 import type { RecognisedFish } from '../fishService'
 import { learntNetwork } from './learnt'
@@ -12,17 +13,28 @@ const leastKnown = 0.5
 /** Least score of the likeliest species: below it the name would be a guess. */
 const leastSure = 0.35
 
+/**
+ * How far from the ground's colour a pixel must lie to belong to the fish: tried one after the other. A grey fish on grey
+ * ground loses its tail in one of them, and with it its name; in all together it hardly does.
+ */
+const distances = [1.9, 2.4, 3.1]
+
 /** All species that the sample world draws, the one first that the photo shows most likely; none when it shows none. */
 export async function drawnFishOn(photo: Uint8Array): Promise<RecognisedFish[]> {
   const picture = await loadImage(await redrawn(photo, { longer: longestSide }))
-  const network = learntNetwork()
-  const known = (judged: Float32Array) => 1 - judged[network.ids.length]!
-  const [best] = looksOfPhoto(picture)
-    .map(look => judge(network, look))
-    .sort((a, b) => known(b) - known(a))
-  if (!best || known(best) < leastKnown) return []
-  const found = network.ids
-    .map((fishId, i) => ({ fishId, score: best[i]! }))
+  const { ids } = learntNetwork()
+  const scores = distances.map(distance => scoresOf(looksOfPhoto(picture, distance)))
+  const found = ids
+    .map((fishId, i) => ({ fishId, score: meanOf(scores.map(each => each[i]!)) }))
     .sort((a, b) => b.score - a.score)
-  return found[0]!.score < leastSure ? [] : found
+  const known = found.reduce((sum, { score }) => sum + score, 0)
+  return known < leastKnown || found[0]!.score < leastSure ? [] : found
+}
+
+/** Of each species, by that way to lay the silhouette which resembles a fish most. */
+function scoresOf(looks: Float32Array[]): Float32Array {
+  const network = learntNetwork()
+  const none = network.ids.length
+  const [best] = looks.map(look => judge(network, look)).sort((a, b) => a[none]! - b[none]!)
+  return best ?? new Float32Array(none)
 }

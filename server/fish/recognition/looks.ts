@@ -19,13 +19,13 @@ const ways = [
 /** Share of a photo's width that a silhouette takes when it is seen well. */
 const goodLength = 0.84
 
-/** The looks of a photo's silhouette, taken from nearer when that is small. */
-export function looksOfPhoto(photo: Image | Canvas): Float32Array[] {
+/** The looks of a photo's silhouette, taken from nearer when that is small. `distance`: see `findSilhouette`. */
+export function looksOfPhoto(photo: Image | Canvas, distance: number): Float32Array[] {
   const whole = shrink(photo)
-  const silhouette = findSilhouette(whole)
+  const silhouette = findSilhouette(whole, distance)
   if (!silhouette) return []
   const share = silhouette.length / whole.width / goodLength
-  return looksOf(share < 1 ? shrink(photo, partAround(photo, whole, silhouette, share)) : whole)
+  return looksOf(share < 1 ? shrink(photo, partAround(photo, whole, silhouette, share)) : whole, distance)
 }
 
 /** The part with the silhouette in its middle that has this share of the photo's sides. */
@@ -41,8 +41,8 @@ function partAround(photo: Image | Canvas, whole: SmallPicture, { x, y }: Silhou
 }
 
 /** The picture's silhouette, laid on a grid in each way; the first one stands as in the picture. */
-export function looksOf(picture: SmallPicture): Float32Array[] {
-  const silhouette = findSilhouette(picture)
+export function looksOf(picture: SmallPicture, distance?: number): Float32Array[] {
+  const silhouette = findSilhouette(picture, distance)
   return silhouette ? ways.map(way => lookOf(picture, silhouette, way)) : []
 }
 

@@ -14,14 +14,14 @@ export interface Silhouette {
 }
 
 /** From this distance to the ground's colour on, a pixel belongs to something else. */
-const threshold = 2.4
+const usualDistance = 2.4
 /** Share of all pixels that it takes at least. */
 const smallest = 0.03
 
 /** The largest thing in a picture; nothing when there is none. */
-export function findSilhouette(picture: SmallPicture): Silhouette | undefined {
+export function findSilhouette(picture: SmallPicture, distance = usualDistance): Silhouette | undefined {
   const { width } = picture
-  const far = standingOut(picture).map(value => (value > threshold ? 1 : 0))
+  const far = standingOut(picture).map(value => (value > distance ? 1 : 0))
   const mask = withoutHoles(largest(asMostAround(far, width), width), width)
   const pixels = [...mask.keys()].filter(i => mask[i])
   if (pixels.length < mask.length * smallest || isScenery(mask, width)) return undefined

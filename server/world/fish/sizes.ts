@@ -17,6 +17,10 @@ const sizes: Record<string, Size> = {
   '110': [70, 150, 13],
   '111': [45, 110, 8],
   '112': [14, 22, 9],
+  '113': [7, 12, 10],
+  '114': [15, 25, 6],
+  '115': [25, 40, 12],
+  '116': [40, 80, 9.5],
   '201': [45, 100, 8.5],
   '202': [30, 65, 16],
   '203': [42, 85, 11],
@@ -39,6 +43,14 @@ const sizes: Record<string, Size> = {
   '312': [28, 50, 15.5],
   '313': [40, 100, 10],
   '314': [80, 150, 7.5],
+  '315': [20, 35, 26],
+  '316': [20, 30, 11],
+  '317': [18, 35, 11.5],
+  '318': [30, 50, 10.5],
+  '319': [18, 30, 7.5],
+  '320': [20, 35, 15],
+  '321': [22, 33, 12.5],
+  '322': [22, 35, 14],
 }
 
 export function usualLength(speciesId: string): number | undefined {
@@ -59,11 +71,9 @@ export function weightLimit(speciesId: string): number | undefined {
   return weight && Math.max(1, Math.ceil(2 * weight))
 }
 
-/** To ten grams. */
-export function usualWeight(speciesId: string): number | undefined {
-  const weight = weightOf(speciesId, usualLength(speciesId) ?? 0)
-  return weight && rounded(weight)
-}
+/** To ten grams; missing for a fish of less. */
+export const usualWeight = (speciesId: string): number | undefined =>
+  rounded(weightOf(speciesId, usualLength(speciesId) ?? 0) ?? 0) || undefined
 
 /** Worth a list of its own: twice the usual weight of its species. */
 export function isBig(speciesId: string, weight?: number): boolean {

@@ -38,7 +38,11 @@ function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
   const { photo, fishName = '未知鱼种', weight, createTime, fishTime = createTime } = each
   return (
     <button type="button" className={styles.card} aria-label={`查看渔获 ${fishName}`} onClick={onOpen}>
-      {photo && <Photo address={imageUrl500(photo)} />}
+      {photo && (
+        <span className={styles.photo}>
+          <Photo address={imageUrl500(photo)} />
+        </span>
+      )}
       {isNewest && <span className={styles.newest}>最新</span>}
       <span className={styles.texts}>
         <span className={styles.fish}>
@@ -57,7 +61,7 @@ function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
             {each.isPlaceShown === false && <PlaceSign isShown={false} />}
             {placeOf(each)}
           </span>
-          <time>{fishTime ? formatDay(fishTime, 'yyyy-MM-dd HH:mm:ss') : dash}</time>
+          <time>{fishTime ? formatDay(fishTime, 'yyyy-MM-dd HH:mm') : dash}</time>
         </span>
       </span>
     </button>

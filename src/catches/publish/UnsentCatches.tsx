@@ -39,6 +39,7 @@ export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatch
           isRefused={draft.state.is === 'refused'}
           time={draft.fishTime}
           onOpen={() => onChoose(goOnWith(draft.id))}
+          removal={removalOf(draft)}
           onRemove={() => askToRemove(draft)}
         />
       ))}
@@ -54,10 +55,12 @@ interface UnsentProps {
   /** Milliseconds. */
   time?: number
   onOpen: () => void
+  /** The name of what `onRemove` does. */
+  removal?: string
   onRemove?: () => void
 }
 
-const Unsent = ({ photo, title, state, isRefused, time, onOpen, onRemove }: UnsentProps) => (
+const Unsent = ({ photo, title, state, isRefused, time, onOpen, removal, onRemove }: UnsentProps) => (
   <div className={styles.row}>
     <span className={styles.photo}>
       {photo && <PictureTile picture={photo} label="继续填写" onClick={onOpen} />}
@@ -68,17 +71,26 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, onRemove }: Unse
       {time !== undefined && <small>{formatDay(new Date(time), 'MM-dd HH:mm')}</small>}
     </button>
     {onRemove && (
-      <button type="button" className={styles.remove} aria-label="删除草稿" onClick={onRemove}>
+      <button type="button" className={styles.remove} aria-label={removal} onClick={onRemove}>
         <Trash2 />
       </button>
     )}
   </div>
 )
 
-const stateOf = ({ state }: CatchDraft) =>
-  state.is === 'queued' ? '等待发布，有网络时自动发出' : (state.why ?? '草稿，点此继续填写')
+const isEdit = ({ catchId }: CatchDraft) => catchId !== undefined
+
+function stateOf(draft: CatchDraft) {
+  const { state } = draft
+  if (state.is === 'queued') return `${isEdit(draft) ? '修改' : ''}等待发布，有网络时自动发出`
+  return state.why ?? (isEdit(draft) ? '修改未保存，点此继续' : '草稿，点此继续填写')
+}
+
+const removalOf = (draft: CatchDraft) => (isEdit(draft) ? '放弃修改' : '删除草稿')
 
 async function askToRemove(draft: CatchDraft) {
-  const question = { title: '删除草稿', content: '照片和已填写的内容会一起删除。', destructive: true }
-  if (await askQuestion(question)) await withdrawDraft(draft)
+  const content = isEdit(draft)
+    ? '只放弃还没有发布的修改，已发布的渔获保持原样。'
+    : '照片和已填写的内容会一起删除。'
+  if (await askQuestion({ title: removalOf(draft), content, destructive: true })) await withdrawDraft(draft)
 }

@@ -2,6 +2,8 @@ import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import type { CaughtFish } from '../../fish/fishEntries'
+import { webAddressOf } from '../../media/picture'
+import { type RecognisedFish, recogniseCatch } from '../api'
 import { fetchKnownSpecies, type KnownSpecies } from '../drafts/cardApi'
 import type { CatchDraft } from '../drafts/catchDraft'
 import { catchDrafts, changeDraft } from '../drafts/catchDrafts'
@@ -13,10 +15,14 @@ export class CardEditor {
   private id = ''
   /** Offered before any search, by the city of the card. */
   readonly species: LoadState<KnownSpecies, string>
+  /** What the card's photo may show, by its address. */
+  readonly seen: LoadState<RecognisedFish[], string>
 
   constructor(life: PageLife) {
     const load = (signal: AbortSignal, cityCode: string) => fetchKnownSpecies(cityCode, signal)
     this.species = new LoadState<KnownSpecies, string>(life, load, { subject: undefined })
+    const look = (signal: AbortSignal, photo: string) => recogniseCatch(photo, signal)
+    this.seen = new LoadState<RecognisedFish[], string>(life, look, { subject: undefined })
     makeModel(this)
   }
 
@@ -25,10 +31,12 @@ export class CardEditor {
     return catchDrafts.get(this.id)
   }
 
-  open({ id, place }: CatchDraft, sheet: CardEditor['sheet']) {
+  open({ id, place, photos: [photo = ''] }: CatchDraft, sheet: CardEditor['sheet']) {
     this.id = id
     this.sheet = sheet
-    if (sheet === 'fish') void this.species.turnTo(place?.cityCode ?? '')
+    if (sheet !== 'fish') return
+    void this.species.turnTo(place?.cityCode ?? '')
+    void this.seen.turnTo(webAddressOf(photo))
   }
 
   close() {

@@ -14,10 +14,12 @@ export const CardSheets = observer(({ editor }: { editor: CardEditor }) => {
   const { card, sheet, close } = editor
   const { historyLog = [], historyCity = [] } = editor.species.value ?? {}
   if (!card) return null
+  const othersSeen = editor.seen.value?.flatMap(({ fish }) => (fish.fishId === card.fish?.fishId ? [] : fish))
   return (
     <>
       <FishSearchSheet
         visible={sheet === 'fish'}
+        seen={othersSeen}
         hot={historyLog.length > 0 ? historyLog : undefined}
         nearby={historyCity}
         onChoose={editor.chooseFish}

@@ -1,3 +1,4 @@
+import { estimateMark } from '../../caught/catchSummary'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { formatDay } from '../../common/days'
@@ -13,7 +14,7 @@ interface Props {
 
 /** What the user has caught of the species so far. */
 export function SpeciesRecordCard({ fishId, shown }: Props) {
-  const { image = '', firstCatch, catchCount, totalWeight, releaseCount = 0 } = shown
+  const { image = '', firstCatch, catchCount, totalWeight, isWeightEstimated, releaseCount = 0 } = shown
   return (
     <SoftCard className={styles.card}>
       <button
@@ -31,7 +32,8 @@ export function SpeciesRecordCard({ fishId, shown }: Props) {
           首次钓获
         </span>
         <span className={styles.totals}>
-          钓获<b>{catchCount ?? dash}</b>条共计<b>{totalWeight ?? dash}</b>kg
+          钓获<b>{catchCount ?? dash}</b>条共计{estimateMark(isWeightEstimated)}
+          <b>{totalWeight ?? dash}</b>kg
           {releaseCount > 0 && (
             <>
               ，放流<b>{releaseCount}</b>条

@@ -1,4 +1,4 @@
-import { named, number, optional, type RecordOf, record, wholeNumber } from '../../base/readers'
+import { named, number, optional, type RecordOf, record, wholeNumber, yesNo } from '../../base/readers'
 import { catchTime } from '../../caught/catchTime'
 import { picture } from '../../common/imageUrl'
 
@@ -9,6 +9,7 @@ const speciesRecord = {
   catchCount: named('fishNum', optional(wholeNumber)),
   /** Kilograms of all together. */
   totalWeight: named('fishWeight', optional(number)),
+  isWeightEstimated: named('fishWeightEs', optional(yesNo)),
   releaseCount: named('fishReleaseNum', optional(wholeNumber)),
 }
 

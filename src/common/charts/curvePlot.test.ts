@@ -8,7 +8,8 @@ test.each([
   ['as a tide of 5.4 m needs', [0.3, 5.4], 0.04, [6, 4, 2, 0]],
   ['from a round figure on', [1.2, 3.8], 0.04, [4, 3, 2, 1]],
   ['with room for a narrow range', [40, 80], 0.42, [100, 66.7, 33.3, 0]],
-  ['of a value that never changes', [60, 60], 0.42, [61, 60.3, 59.7, 59]],
+  ['of a value that never changes', [60, 60], 0.42, [62, 61, 60, 59]],
+  ['of a calm day, which has no wind below 0', [0, 0], 0.42, [1.2, 0.8, 0.4, 0]],
 ])('the axis is %s', (_, values, margin, ticks) => {
   axisTicks(axisRange(values, margin, [0, 100])).forEach((tick, i) => {
     expect(tick).toBeCloseTo(ticks[i]!, 1)

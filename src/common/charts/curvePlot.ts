@@ -47,8 +47,8 @@ export function axisRange(
   [least, most] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY],
 ): [low: number, high: number] {
   const [min, max] = [Math.min(...values), Math.max(...values)]
-  if (max - min < 1e-6) return [min - 1, max + 1]
-  const room = (max - min) * margin
+  // One value alone has no range to go by.
+  const room = max - min < 1e-6 ? 1 : (max - min) * margin
   const [from, to] = [Math.max(least, min - room), Math.min(most, max + room)]
   const power = 10 ** Math.floor(Math.log10((to - from) / 3))
   const steps = [...niceSteps, 20].map(step => step * power)

@@ -24,6 +24,15 @@ export async function readCameraNotes(photo: Blob): Promise<CameraNotes> {
 function timeOf(text = '', offset = ''): Date | undefined {
   const [, year, month, day, clock] = /^(\d{4}):(\d\d):(\d\d) (\d\d:\d\d:\d\d)/.exec(text) ?? []
   const zone = /^[+-]\d\d:\d\d$/.test(offset) ? offset : ''
-  const time = new Date(`${year}-${month}-${day}T${clock}${zone}`)
-  return Number.isNaN(time.getTime()) ? undefined : time
+  return possibleTime(new Date(`${year}-${month}-${day}T${clock}${zone}`))
+}
+
+/** The years on whose first day a camera begins when its clock was never set. */
+const firstYears = [1970, 1980, 2000]
+
+/** Nothing where the camera's clock must have been wrong, as for the future. */
+export function possibleTime(time?: Date): Date | undefined {
+  if (!time || !(time.getTime() <= Date.now())) return undefined
+  const isFirstDay = time.getMonth() === 0 && time.getDate() === 1
+  return isFirstDay && firstYears.includes(time.getFullYear()) ? undefined : time
 }

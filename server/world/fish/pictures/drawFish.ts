@@ -55,7 +55,7 @@ function downwards(id: string, ...stops: [offset: number, colour: string][]): st
 export function drawFish(look: FishLook, side: number, { onLand = false } = {}): string {
   const body = bodyPath(look)
   const chest = edges(look, 0.27)
-  const pelvic = look.depth < 0.13 ? '' : finPath(look, { from: 0.36, to: 0.45, height: 0.11 }, 1)
+  const pelvic = (look.pelvic ?? true) ? finPath(look, { from: 0.36, to: 0.45, height: 0.11 }, 1) : ''
   const fins = [
     ...look.dorsal.map(fin => finPath(look, fin, -1)),
     look.anal ? finPath(look, look.anal, 1) : '',

@@ -36,7 +36,8 @@ export function tailPath(look: FishLook): string {
   if (look.tail === 'shark')
     return `M${n(x - 12)} ${n(top)}Q${x + 70} ${n(y - 20)} ${x + 150} ${n(y - 96)}Q${x + 84} ${n(y + 6)} ${x + 44} ${n(y + 12)}L${x + 60} ${n(y + 62)}Q${x + 10} ${n(y + 40)} ${n(x - 12)} ${n(bottom)}Z`
   const { leave, tip, end } = tails[look.tail]
-  const spread = Math.max(62, look.depth * length * 0.36)
+  const tall = look.depth * length
+  const spread = Math.max(Math.min(62, tall * 0.6), tall * 0.36)
   const at = (right: number, up: number, half: 1 | -1) => `${n(x + right)} ${n(y - half * up * spread)}`
   const out = `C${at(leave[0], leave[1], 1)} ${at(leave[2], leave[3], 1)} ${at(tip[0], tip[1], 1)}`
   const inwards = `Q${at(end[0], end[1], 1)} ${at(end[2], 0, 1)}Q${at(end[0], end[1], -1)} ${at(tip[0], tip[1], -1)}`

@@ -15,6 +15,8 @@ export interface FishLook {
   tail: 'forked' | 'sickle' | 'round' | 'straight' | 'thread' | 'shark'
   dorsal: readonly Fin[]
   anal?: Fin
+  /** Most have a pair below the breast. */
+  pelvic?: false
   eye?: number
   /** Colour of the ring round the pupil. */
   iris?: string
@@ -41,4 +43,6 @@ interface Marks {
   colour: string
   kind: 'bars' | 'spots' | 'line' | 'blotches' | 'scales' | 'plates'
   count?: number
+  /** How far bars go down from the back, as a share of the body's height there. */
+  reach?: number
 }

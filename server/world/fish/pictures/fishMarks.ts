@@ -17,7 +17,7 @@ function bars({ look, colour, count }: Drawn) {
   const width = (length / count) * 0.38
   const paths = steps(0.26, 0.94, count - 1).map(t => {
     const { top, bottom } = edges(look, t)
-    const tall = (bottom - top) * 0.8
+    const tall = (bottom - top) * (look.marks?.reach ?? 0.8)
     return `M${n(xOf(t) - width / 2)} ${n(top)}h${n(width)}l${n(-width * 0.3)} ${n(tall)}h${n(-width * 0.4)}z`
   })
   return `<path d="${paths.join('')}" fill="${colour}"/>`
