@@ -15,6 +15,7 @@ import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion } from './mapReports'
 import type { RasterLayers, ShownTiles } from './tiles/RasterLayers'
+import { tileServers } from './tiles/tileServers'
 
 export interface Camera {
   center: Position
@@ -61,8 +62,8 @@ export class MapRenderer {
   held = false
   /** The first picture has all its tiles. */
   complete = false
-  /** The network is there, but the source of the map refuses what the view needs. */
-  unsupplied = false
+  /** All tiles have come or failed, and none fits the view. */
+  private bare = false
   /** What was shown when all tiles had last come or failed. */
   settledTiles: ShownTiles = {}
   private dataMayCome = false
@@ -113,6 +114,13 @@ export class MapRenderer {
     return this.rasters?.sharp ?? false
   }
 
+  /** Why tiles of the view may be missing for good. */
+  get lack(): 'unreached' | 'refused' | undefined {
+    const { base, history = base } = this.content.tiles()
+    if (history && tileServers.of(history).state !== 'answers') return 'unreached'
+    return this.bare ? 'refused' : undefined
+  }
+
   /** Where the camera came to rest; missing until the first tiles are there, as data must not hold them up. */
   get region(): MapRegion | undefined {
     return this.dataMayCome ? this.restingRegion : undefined
@@ -127,8 +135,13 @@ export class MapRenderer {
     this.complete = true
   }
 
-  settle(unsupplied: boolean) {
-    this.unsupplied = unsupplied
+  /** Other tiles may fit. */
+  lookAnew() {
+    this.bare = false
+  }
+
+  settle(bare: boolean) {
+    this.bare = bare
     this.settledTiles = this.content.tiles()
   }
 
