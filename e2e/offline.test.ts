@@ -44,16 +44,17 @@ test('ground that the phone does not know never passes for water', async () => {
   await phone.startAnew()
   await phone.filesKept()
   // One tile of these seas, in which the island is no larger than a dot.
-  const seas = '/tiles/satellite/5/26/12.jpg'
-  await phone.page.waitForFunction(async tile => (await caches.match(tile)) !== undefined, seas)
+  const isKept = () => caches.match('/tiles/satellite/5/26/12.jpg').then(Boolean)
+  await expect.poll(() => phone.page.evaluate(isKept)).toBe(true)
   const context = phone.page.context()
   await context.setGeolocation({ latitude: 39.27, longitude: 122.58, accuracy: 8 })
 
   await phone.network(false)
   await phone.open()
   await phone.see('无网络')
+  await phone.mapDrawn()
   const beside = { right: -60, down: -120 }
-  await expect.poll(() => phone.brightness(beside)).toBeGreaterThan(180)
+  expect(await phone.brightness(beside)).toBeGreaterThan(180)
 
   // A signal through which no tile comes.
   const tiles = '**/tiles/**'
@@ -61,9 +62,9 @@ test('ground that the phone does not know never passes for water', async () => {
   await phone.network(true)
   await phone.open()
   await phone.see('图源连不上')
-  await expect.poll(() => phone.brightness(beside)).toBeGreaterThan(180)
+  expect(await phone.brightness(beside)).toBeGreaterThan(180)
   await phone.page.unroute(tiles)
   await phone.gone('图源连不上')
-  await expect.poll(() => phone.brightness(beside)).toBeLessThan(150)
+  expect(await phone.brightness(beside)).toBeLessThan(150)
   expect(phone.errors).toEqual([])
 })

@@ -383,8 +383,9 @@ export class Phone {
     })
   }
 
-  /** How bright the screen is there, from 0 to 255. */
+  /** How bright the map is there, from 0 to 255. */
   async brightness({ right, down }: FromMiddle): Promise<number> {
+    await this.atRest()
     const { x, y } = this.onMap({ right, down })
     const picture = await this.page.screenshot({ clip: { x, y, width: 10, height: 10 } })
     const canvas = createCanvas(10, 10).getContext('2d')
