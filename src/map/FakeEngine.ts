@@ -51,6 +51,7 @@ export class FakeEngine {
   removeSource = (id: string) => void this.sources.delete(id)
 
   isSourceLoaded = () => true
+  triggerRepaint() {}
   /** One tile covers the world. */
   private worldTile = { wrap: 0, canonical: { x: 0, y: 0, z: 0 } }
   private readonly tiles = {

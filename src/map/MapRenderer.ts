@@ -39,6 +39,8 @@ interface MapContent {
   layers: () => readonly MapLayer[]
   /** The address of a picture that a layer names. */
   picture?: (name: string) => string | undefined
+  /** Whether what lies in view is unknown in part, as the server can't be asked. */
+  lacksPlaces?: () => boolean
 }
 
 /** Goes with a move of the camera after which no data of the new region are loaded. */

@@ -22,10 +22,10 @@ const noNetwork = { Icon: WifiOff, text: '无网络', ground: '此处地图未�
 const noAnswer = { Icon: ImageOff, text: '图源连不上', ground: '此处无地图' }
 const refusal = { Icon: ImageOff, text: '图源未提供此处地图', ground: '此处无地图' }
 
-function signOf({ lack }: MapRenderer) {
+function signOf({ lack, content }: MapRenderer) {
   if (lack === 'refused') return refusal
-  if (lack === undefined || network.isThere === undefined) return undefined
-  return network.isThere ? noAnswer : noNetwork
+  if (network.isThere) return lack && noAnswer
+  return network.isThere === false && (lack || content.lacksPlaces?.()) ? noNetwork : undefined
 }
 
 /** Lies below the map, and shows wherever that has no tile: nobody shall take it for water. */

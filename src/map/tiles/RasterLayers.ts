@@ -94,9 +94,9 @@ export class RasterLayers {
   }
 
   setLacking(lacking: boolean) {
-    this.lacking = lacking
     const { engine } = this
-    if (!engine) return
+    if (!engine || this.lacking === lacking) return
+    this.lacking = lacking
     for (const { id } of this.shown.values()) renewStandIns(engine, id)
     engine.triggerRepaint()
   }
