@@ -1,9 +1,14 @@
 import type { Canvas } from '@napi-rs/canvas'
 import type { TileFrame } from './frame'
 import { drawSatellite } from './satellite'
-import { drawRoadOverlay, drawStandard } from './standard'
+import { drawCoasts, drawRoadOverlay, drawStandard } from './standard'
 
-const drawings = { satellite: drawSatellite, standard: drawStandard, roads: drawRoadOverlay }
+const drawings = {
+  satellite: drawSatellite,
+  standard: drawStandard,
+  roads: drawRoadOverlay,
+  coasts: drawCoasts,
+}
 export type TileKind = keyof typeof drawings
 
 /** `underApp`: without the names that the app itself writes over the map for its users. */

@@ -14,7 +14,7 @@ export interface TileOrder {
 }
 
 /** Of a WebP. A plain map needs more bytes to keep its edges clean; on the ground nobody sees what is left out. */
-const quality: Record<TileKind, number> = { satellite: 70, standard: 90, roads: 80 }
+const quality: Record<TileKind, number> = { satellite: 70, standard: 90, roads: 80, coasts: 80 }
 
 /** As a WebP of half the bytes that a JPEG or PNG would take. */
 export function draw({ kind, system, z, x, y, yearsAgo, underApp }: TileOrder): Uint8Array {

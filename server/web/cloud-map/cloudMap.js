@@ -28,6 +28,13 @@ const [back, notice, clock, slider, playButton] = ['back', 'notice', 'clock', 'h
 )
 const app = request => window.VelmarBridge.postMessage(JSON.stringify(request))
 
+const tilesOf = (kind, ending) => ({
+  type: 'raster',
+  tiles: [`${location.origin}/tiles/${kind}/{z}/{x}/{y}.${ending}`],
+  tileSize: 256,
+  maxzoom: 9,
+})
+
 const map = new Engine({
   container: 'map',
   center: [118.09, 24.48],
@@ -41,12 +48,8 @@ const map = new Engine({
   style: {
     version: 8,
     sources: {
-      ground: {
-        type: 'raster',
-        tiles: [`${location.origin}/tiles/satellite/{z}/{x}/{y}.jpg`],
-        tileSize: 256,
-        maxzoom: 9,
-      },
+      ground: tilesOf('satellite', 'jpg'),
+      coasts: tilesOf('coasts', 'png'),
     },
     // Darker and paler than the satellite pictures, so that the weather stands out.
     layers: [
@@ -56,6 +59,8 @@ const map = new Engine({
         source: 'ground',
         paint: { 'raster-saturation': -0.25, 'raster-brightness-max': 0.85 },
       },
+      // Coasts and towns above the clouds tell where it rains.
+      { id: 'coasts', type: 'raster', source: 'coasts', paint: { 'raster-fade-duration': 0 } },
     ],
   },
 })
