@@ -309,6 +309,14 @@ export class MapRenderer {
     return this.camera && this.engine?.project(lngLat(convertCoordinates(position, this.system)))
   }
 
+  /** Infinite as long as the size of the map isn't known. */
+  pixelsFromMiddle(position: Position): number {
+    const point = this.pointOf(position)
+    if (!point || !this.engine) return Number.POSITIVE_INFINITY
+    const { clientWidth, clientHeight } = this.engine.getContainer()
+    return Math.hypot(point.x - clientWidth / 2, point.y - clientHeight / 2)
+  }
+
   /**
    * What is drawn at a point, the topmost first. What lies exactly there comes before what lies only near, except for
    * areas: they come after signs near the point, as they are large enough to be tapped elsewhere.
