@@ -312,9 +312,8 @@ export class MapRenderer {
   /** Infinite as long as the size of the map isn't known. */
   pixelsFromMiddle(position: Position): number {
     const point = this.pointOf(position)
-    if (!point || !this.engine) return Number.POSITIVE_INFINITY
-    const { clientWidth, clientHeight } = this.engine.getContainer()
-    return Math.hypot(point.x - clientWidth / 2, point.y - clientHeight / 2)
+    const middle = this.pointOf(this.camera.center)
+    return point && middle ? Math.hypot(point.x - middle.x, point.y - middle.y) : Number.POSITIVE_INFINITY
   }
 
   /**
