@@ -62,7 +62,7 @@ test('another account finds nothing of the one before, but what it came for', as
   expect(phone.errors).toEqual([])
 })
 
-test('catches that wait when another account signs in are named, and there again for their user', async () => {
+test('catches that wait when another account signs in are named, and go out once their user is back', async () => {
   const phone = await world.phone()
   await phone.startSignedIn('13900000005')
   await phone.tapTab('地图')
@@ -76,8 +76,8 @@ test('catches that wait when another account signs in are named, and there again
   await phone.tap(save)
   await phone.see('先去逛逛')
   await phone.back()
+  await phone.see('等待自动入护')
   await phone.back()
-  await phone.tap('确定')
   await phone.gone('我的渔获')
   await phone.tapTab('我的')
   await phone.tap('立即登录')
@@ -90,7 +90,7 @@ test('catches that wait when another account signs in are named, and there again
   world.minuteLater()
   await phone.signIn('13900000005')
   await phone.tap(/^渔获/)
-  await phone.see('快速记录 1条')
+  await phone.see('历史巅峰记录')
   expect(phone.errors).toEqual([])
 })
 

@@ -41,16 +41,17 @@ test('in feet and the largest letters, every figure has room beside its unit and
   expect(phone.errors).toEqual([])
 })
 
-/** Runs in the page: figures and names that lie over each other or leave the screen. */
+/** Runs in the page: figures and names that lie over each other or leave their card. */
 function wordsInOneAnothersWay() {
-  const words = [...document.querySelectorAll('dt, span:has(> small)')].map(word => ({
+  const words = [...document.querySelectorAll('dt, dd > span, span:has(> small)')].map(word => ({
     text: word.textContent,
     box: word.getBoundingClientRect(),
+    edge: word.closest('dl')?.getBoundingClientRect().right ?? innerWidth,
   }))
-  return words.flatMap(({ text, box }, i) => {
+  return words.flatMap(({ text, box, edge }, i) => {
     const covers = ({ box: { left, right, top, bottom } }: (typeof words)[0], k: number) =>
       k !== i && left < box.right && right > box.left && top < box.bottom && bottom > box.top
-    return box.right > innerWidth || words.some(covers) ? text : []
+    return box.right > edge || words.some(covers) ? text : []
   })
 }
 

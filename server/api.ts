@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import type { MapSource } from '../src/map/mapSource'
 import type { OutsideServices } from './account/standIns'
 import type { User, Users } from './account/users'
 import {
@@ -12,6 +13,7 @@ import {
   refuse,
   WithMessage,
 } from './answers'
+import type { CatchWeather } from './catches/CatchWeather'
 import { type Database, whyNotWritten } from './database'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
@@ -23,8 +25,11 @@ export interface ServerParts extends Stores {
   api: Api
   database: Database
   nature: Nature
+  catchWeather: CatchWeather
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
+  /** Of the operator's choice; without them the server draws its own. */
+  realMaps?: MapSource[]
   /** For files that can be made again; missing when everything stays in memory. */
   drawingsFolder?: string
   /** For what stands outside "/api": pages, pictures, map tiles. */

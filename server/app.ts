@@ -10,6 +10,7 @@ import { usageRoutes } from './account/usageRoutes'
 import { refuse } from './answers'
 import { answerFailure, createApi, type ServerParts } from './api'
 import { anglerRoutes } from './catches/anglerRoutes'
+import { CatchWeather } from './catches/CatchWeather'
 import { catchRoutes } from './catches/catchRoutes'
 import { commentRoutes } from './catches/commentRoutes'
 import { ownCatchRoutes } from './catches/ownCatchRoutes'
@@ -28,6 +29,7 @@ import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
 import { baseMapRoutes } from './map/baseMapRoutes'
 import { locationRoutes } from './map/locationRoutes'
+import { readMapsFile } from './map/mapsFile'
 import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
@@ -51,6 +53,7 @@ import { tileRoutes } from './tiles/tileRoutes'
 import { waterRoutes } from './waters/waterRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { Nature } from './weather/nature'
+import { openMeteo, type WeatherService } from './weather/openMeteo'
 import { weatherRoutes } from './weather/weatherRoutes'
 import { sampleNature } from './world/sampleNature'
 
@@ -66,6 +69,8 @@ export interface ServerOptions {
   standIns?: boolean
   /** Whether a new data folder gets sample people, places and what they left, which live on there; else it stays empty. */
   sampleWorld?: boolean
+  /** Who tells of the weather; else it is made up. */
+  weather?: WeatherService
 }
 
 /** One line for each feature's routes file. */
@@ -114,7 +119,10 @@ export async function buildApp({
   now = Date.now,
   standIns = true,
   sampleWorld = false,
+  weather,
 }: ServerOptions = {}) {
+  // First, as nobody waits for a server that can't start.
+  const realMaps = dataFolder ? readMapsFile(dataFolder) : undefined
   const app = Fastify({
     bodyLimit: 64 * 1024,
     // A photo on a slow line takes its time, but not for ever.
@@ -150,14 +158,17 @@ export async function buildApp({
   app.addHook('onClose', stores.pictures.close)
   const signing = new Signing(database, now)
   app.addHook('onClose', async () => signing.close())
+  const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
   const parts: ServerParts = {
     ...stores,
     app,
     database,
     now,
     drawingsFolder,
+    realMaps,
     api: createApi({ app, now, users: stores.users }, signing),
-    nature: new Nature(sampleNature(now), stores.places, now),
+    nature,
+    catchWeather: new CatchWeather(database, nature),
     outside: standIns ? playOutsideServices(app, now) : noOutsideServices,
   }
   signing.routes(parts.api)

@@ -11,6 +11,7 @@ test('a setting that is misspelt stops the start, and never leaves the logins op
     { STAND_INS: 'OFF' },
     { SAMPLE_WORLD: '0' },
     { PORT: '80a' },
+    { WEATHER: 'open-meteo.com' },
     { HOME_POSITION: '杭州' },
     { HOME_POSITION: '120.16,30.25' },
   ])

@@ -10,6 +10,7 @@ export function readSettings(env: Record<string, string | undefined>) {
     dataFolder: env.DATA || 'data',
     standIns: isOn('STAND_INS', env),
     sampleWorld: isOn('SAMPLE_WORLD', env),
+    weather: readWeather(env),
   }
 }
 
@@ -19,6 +20,17 @@ function checkPosition(text?: string) {
   if (Math.abs(lat) <= 90 && Math.abs(lng) <= 180 && others.length === 0) return
   throw new SetupError(
     `HOME_POSITION is "${text}", but has to be a latitude and a longitude, such as "24.4798,118.0894".`,
+  )
+}
+
+/** Nothing for weather that is made up. */
+function readWeather({ WEATHER: service, WEATHER_KEY: key }: Record<string, string | undefined>) {
+  if (!service || service === 'sample') return undefined
+  if (service === 'open-meteo') return { key }
+  if (/^https?:\/\//.test(service) && URL.canParse(service))
+    return { address: service.replace(/\/+$/, ''), key }
+  throw new SetupError(
+    `WEATHER is "${service}", but has to be "open-meteo", "sample" or the address of a server of your own.`,
   )
 }
 

@@ -5,7 +5,6 @@ import { Comments } from './catches/comments'
 import { QuickCatches } from './catches/quickCatches'
 import { Messages } from './community/messages'
 import { Tickets } from './community/tickets'
-import { UserReports } from './community/userReports'
 import type { Database } from './database'
 import { Reports } from './fishing/reports'
 import { Pictures } from './pictures/pictures'
@@ -32,7 +31,6 @@ export function openStores(database: Database, now: () => number) {
     reports: new Reports(database, users),
     messages,
     tickets: new Tickets(database, users, messages, now),
-    userReports: new UserReports(database, users, now),
     syncRecords: new SyncRecords(database, users, now),
   }
 }

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import { Caller, startTestServer } from '../testing'
+import { Users } from './users'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -130,6 +131,40 @@ test('of each field of a profile the later change holds, however late the other 
     nickName: '周三的名字',
     province: '浙江省',
   })
+})
+
+test('nobody gets a name that looks like that of another, while it is used or waits for its review', async () => {
+  const rename = async (id: number, nickName: string) =>
+    (await server.angler(id).post('/v1/users/modifyInfo', { nickName })).msg
+  const taken = '这个昵称已经有人用了，请换一个'
+  await rename(10006, 'Reef 守礁人')
+  for (const name of [
+    'Reef 守礁人',
+    'ＲＥＥＦ守礁人',
+    'r eef\u3164守\u200D礁\u202E人',
+    '大嶝守礁人',
+    '客服小海',
+  ])
+    expect(await rename(10007, name)).toBe(taken)
+  expect(await rename(10006, 'reef守礁人')).toBe('成功')
+  clock += 60_000
+  expect(await rename(10007, '大嶝守礁人')).toBe('成功')
+  for (const name of [' ', '\u3164\u2800', '\u200D']) expect(await rename(10008, name)).toBe('请输入昵称')
+  expect(await rename(10008, '阿\u202E明\u3164👨‍👩‍👧❤️')).toBe('成功')
+  clock += 60_000
+  expect(server.users.find(10008)?.nickName).toBe('阿明👨‍👩‍👧❤️')
+})
+
+test('newcomers get a name that is free, and those of a server before are looked through once', () => {
+  const { database, users } = server
+  for (let number = 1000; number < 10_000; number++) users.add({ nickName: `钓友${number}` }, 'phone')
+  const { user } = users.arrive('phone', '13900000088')
+  expect(user.nickName).toMatch(/^钓友\d{5}$/)
+  database.run("UPDATE users SET nick_name = '\u3164', name_key = '' WHERE id = ?", user.id)
+  database.run("UPDATE table_versions SET version = 7 WHERE name = 'users'")
+  new Users(database, server.now)
+  expect(users.find(user.id)?.nickName).toMatch(/^钓友\d{5}$/)
+  database.run("DELETE FROM users WHERE nick_name LIKE '钓友____'")
 })
 
 test('without the stand-ins, the logins that they gave are void, and no others', async () => {

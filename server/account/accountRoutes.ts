@@ -3,6 +3,7 @@ import { jsonText } from '../../src/base/readers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
+import { nameKey, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
@@ -60,7 +61,8 @@ export function accountRoutes({ api, users, outside, now, catches, syncRecords }
   }))
 
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
-    const nickName = params.text('nickName') ?? refuse('请输入昵称')
+    const nickName = withoutUnseen(params.text('nickName') ?? '')
+    if (!nameKey(nickName)) refuse('请输入昵称')
     if (nickName.length > 20) refuse('昵称最多20个字')
     const profile = {
       nickName,
@@ -68,7 +70,8 @@ export function accountRoutes({ api, users, outside, now, catches, syncRecords }
       city: params.text('city')?.slice(0, 20),
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
     }
-    users.proposeProfile(user, profile, readEdits(params.text('edits')))
+    if (!users.proposeProfile(user, profile, readEdits(params.text('edits'))))
+      refuse('这个昵称已经有人用了，请换一个')
   })
 
   /** What would go with the account. */

@@ -1,9 +1,10 @@
-import { randomBytes, randomInt } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import { dayMs, minuteMs } from '../../src/base/chinaTime'
 import { type EditTimes, laterEdits, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import type { Database } from '../database'
 import { digest } from '../digest'
+import { freeName, isNameTaken, nameKey, nameKeys, withoutUnseen } from './nickNames'
 
 export interface User {
   id: number
@@ -52,16 +53,18 @@ const longestRest = 180 * dayMs
 const reviewTime = minuteMs
 
 const propose = `
-  INSERT INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO UPDATE SET
-    nick_name = COALESCE(excluded.nick_name, nick_name), avatar_url = COALESCE(excluded.avatar_url, avatar_url),
+  INSERT INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO UPDATE SET
+    nick_name = COALESCE(excluded.nick_name, nick_name), name_key = COALESCE(excluded.name_key, name_key),
+    avatar_url = COALESCE(excluded.avatar_url, avatar_url),
     province = COALESCE(excluded.province, province), city = COALESCE(excluded.city, city),
     due_at = excluded.due_at`
 
-const settleProposal = `
+const settleProposals = `
   UPDATE users SET
-    nick_name = COALESCE(p.nick_name, users.nick_name), avatar_url = COALESCE(p.avatar_url, users.avatar_url),
+    nick_name = COALESCE(p.nick_name, users.nick_name), name_key = COALESCE(p.name_key, users.name_key),
+    avatar_url = COALESCE(p.avatar_url, users.avatar_url),
     province = COALESCE(p.province, users.province), city = COALESCE(p.city, users.city)
-  FROM profile_proposals AS p WHERE p.user_id = users.id AND users.id = ? AND p.due_at <= ?`
+  FROM profile_proposals AS p WHERE p.user_id = users.id AND p.due_at <= ?`
 
 /** As everybody sees them: with the changes that have passed their review by now. */
 const usersNow = `
@@ -78,7 +81,10 @@ export class Users {
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    database.tables('users', [tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits])
+    database.tables('users', [
+      ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys],
+      () => this.keyNames(),
+    ])
     this.haveRowsIn('sessions', 'profile_proposals')
   }
 
@@ -86,10 +92,34 @@ export class Users {
     return this.read('WHERE users.id = ?', id)
   }
 
+  /** For the operator: those who have this phone, number or name, and those whose names contain it. */
+  search(word: string, most: number) {
+    this.settleProposals(this.now())
+    const key = nameKey(word)
+    return this.database.all<
+      Pick<User, 'id' | 'nickName' | 'isAdmin'> & { phone?: string; isMeant: boolean }
+    >(
+      `SELECT id, phone, nick_name AS nickName, admin AS isAdmin, (id = ? OR phone = ? OR name_key = ?) AS isMeant
+        FROM users WHERE isMeant OR instr(name_key, ?) ORDER BY isMeant DESC, id DESC LIMIT ?`,
+      ...[word, word, key, key, most],
+    )
+  }
+
+  makeAdmin(id: number, isAdmin: boolean) {
+    this.database.run('UPDATE users SET admin = ? WHERE id = ?', isAdmin, id)
+  }
+
   /** "138****0007"; missing for whoever signs in otherwise. Only for the user himself. */
   maskedPhone(id: number): string | undefined {
     const { phone } = this.database.get<{ phone?: string }>('SELECT phone FROM users WHERE id = ?', id) ?? {}
     return phone?.replace(/^(\d{3})\d{4}/, '$1****')
+  }
+
+  /** Tells whoever signs in from all others, also after his account was removed; missing where nobody can. */
+  proofOf(id: number): string | undefined {
+    const sql = 'SELECT phone, wechat FROM users WHERE id = ?'
+    const { phone, wechat } = this.database.get<{ phone?: string; wechat?: string }>(sql, id) ?? {}
+    return phone || wechat ? digest(phone ? `phone ${phone}` : `wechat ${wechat}`) : undefined
   }
 
   /** Whose session this is; only a digest of the token is kept. */
@@ -113,43 +143,61 @@ export class Users {
   arrive(proof: 'phone' | 'wechat', value: string): { user: User; isNew: boolean } {
     const known = this.read(`WHERE ${proof} = ?`, value)
     if (known) return { user: known, isNew: false }
-    return { user: this.add({ nickName: `钓友${randomInt(1000, 10_000)}` }, proof, value), isNew: true }
+    return { user: this.add({ nickName: freeName(this.database) }, proof, value), isNew: true }
+  }
+
+  /** Names that were chosen when anything went. Where two people had the same, both keep it. */
+  private keyNames() {
+    this.settleProposals(Number.MAX_SAFE_INTEGER)
+    const sql = 'SELECT id, nick_name AS nickName FROM users'
+    for (const { id, nickName } of this.database.all<Pick<User, 'id' | 'nickName'>>(sql)) {
+      const name = nameKey(nickName) ? withoutUnseen(nickName) : freeName(this.database)
+      this.database.run('UPDATE users SET nick_name = ?, name_key = ? WHERE id = ?', name, nameKey(name), id)
+    }
   }
 
   /** Gets a number of his own, unless he brings one. Without a proof nobody can sign in as him. */
   add(user: Partial<User> & Pick<User, 'nickName'>, proof: 'phone' | 'wechat', value?: string): User {
     const { id, nickName, avatarUrl = '', province = '', city = '', isAdmin = false } = user
     const { lastInsertRowid } = this.database.run(
-      `INSERT INTO users (id, ${proof}, nick_name, avatar_url, province, city, admin, created_at)
-        VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-      ...[id, value, nickName, avatarUrl, province, city, isAdmin, this.now()],
+      `INSERT INTO users (id, ${proof}, nick_name, name_key, avatar_url, province, city, admin, created_at)
+        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      ...[id, value, nickName, nameKey(nickName), avatarUrl, province, city, isAdmin, this.now()],
     )
     return { id: Number(lastInsertRowid), nickName, avatarUrl, province, city, isAdmin }
   }
 
   /**
    * Takes effect after its review. Of each field the later change holds, whichever phone it comes from, and whenever.
+   * Changes nothing and says so when somebody else has the name.
    * @param told when they were changed; without it, those are new that are no longer as everybody sees them
    */
-  proposeProfile(user: User, profile: Profile, told?: EditTimes) {
+  proposeProfile(user: User, profile: Profile, told?: EditTimes): boolean {
     const now = this.now()
     const changedAt = (key: (typeof profileFields)[number]) => {
       if (profile[key] === undefined) return 0
       return told ? (told[key] ?? 0) : profile[key] === user[key] ? 0 : now
     }
-    this.database.transaction(() => {
+    return this.database.transaction(() => {
+      this.settleProposals(now)
       const known = readEdits(
         this.database.get<{ edits: string }>('SELECT edits FROM users WHERE id = ?', user.id)?.edits,
       )!
       const edits = Object.fromEntries(profileFields.map(key => [key, changedAt(key)]))
       const later = laterEdits(known, notAfter(now, edits))
       const changes = profileFields.map(key => (later[key] ? profile[key] : undefined))
+      const [name] = changes
+      if (name && isNameTaken(this.database, name, user.id)) return false
       const all = JSON.stringify({ ...known, ...later })
       this.database.run('UPDATE users SET edits = ? WHERE id = ?', all, user.id)
-      this.database.run(settleProposal, user.id, now)
-      this.database.run('DELETE FROM profile_proposals WHERE user_id = ? AND due_at <= ?', user.id, now)
-      this.database.run(propose, user.id, ...changes, now + reviewTime)
+      this.database.run(propose, user.id, ...changes, now + reviewTime, name && nameKey(name))
+      return true
     })
+  }
+
+  private settleProposals(dueBy: number) {
+    this.database.run(settleProposals, dueBy)
+    this.database.run('DELETE FROM profile_proposals WHERE due_at <= ?', dueBy)
   }
 
   startSession(userId: number, byStandIns = false): string {

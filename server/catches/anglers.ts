@@ -8,6 +8,15 @@ const tables = `
   CREATE TABLE silenced_anglers (user_id INTEGER PRIMARY KEY, word TEXT NOT NULL, created_at INTEGER NOT NULL);
 `
 
+/** By the proof with which somebody signs in, as he may leave and come back. */
+const silences =
+  'CREATE TABLE silences (proof TEXT PRIMARY KEY, word TEXT NOT NULL, created_at INTEGER NOT NULL)'
+
+/** Muting a banned angler doesn't lift the ban. */
+const silence = `
+  INSERT INTO silences VALUES (?, ?, ?)
+    ON CONFLICT DO UPDATE SET word = excluded.word, created_at = excluded.created_at WHERE word <> 'banned'`
+
 /** Who is muted writes no comments, who is banned publishes no catches either. */
 export type Silence = 'muted' | 'banned'
 
@@ -15,11 +24,11 @@ export type Silence = 'muted' | 'banned'
 export class Anglers {
   constructor(
     private readonly database: Database,
-    users: Users,
+    private readonly users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('anglers', [tables])
-    users.haveRowsIn('followed_anglers', 'silenced_anglers')
+    database.tables('anglers', [tables, silences, () => this.takeOverSilences()])
+    users.haveRowsIn('followed_anglers')
     users.whenRemoved(id => database.run('DELETE FROM followed_anglers WHERE angler_id = ?', id))
   }
 
@@ -39,11 +48,24 @@ export class Anglers {
   }
 
   silence(userId: number, word: Silence) {
-    this.database.run('INSERT OR REPLACE INTO silenced_anglers VALUES (?, ?, ?)', userId, word, this.now())
+    const proof = this.users.proofOf(userId)
+    if (proof) this.database.run(silence, proof, word, this.now())
   }
 
   silenceOf(userId: number): Silence | undefined {
-    const sql = 'SELECT word FROM silenced_anglers WHERE user_id = ?'
-    return this.database.get<{ word: Silence }>(sql, userId)?.word
+    const sql = 'SELECT word FROM silences WHERE proof = ?'
+    return this.database.get<{ word: Silence }>(sql, this.users.proofOf(userId))?.word
+  }
+
+  /** He may write and publish again. */
+  endSilence(userId: number) {
+    this.database.run('DELETE FROM silences WHERE proof = ?', this.users.proofOf(userId))
+  }
+
+  private takeOverSilences() {
+    const sql = 'SELECT user_id AS userId, word FROM silenced_anglers'
+    for (const { userId, word } of this.database.all<{ userId: number; word: Silence }>(sql))
+      this.silence(userId, word)
+    this.database.run('DROP TABLE silenced_anglers')
   }
 }

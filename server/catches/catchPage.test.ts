@@ -6,6 +6,7 @@ import type { AnsweredWords, CatchComment } from '../../src/catches/detail/catch
 import { authorOf } from '../../src/catches/detail/catchDetail'
 import { catchActions } from '../../src/catches/detail/catchMenu'
 import { catchPraises, commentPraises } from '../../src/catches/praises'
+import { catchChanges } from '../../src/caught/catchChanges'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import { followedAnglers, restrictAngler, toggleFollow } from '../../src/community/anglers'
@@ -16,6 +17,7 @@ vi.mock('../../src/common/popups/dialogs', () => ({}))
 
 const server = await startAppOnServer()
 afterAll(() => server.close())
+const calls = vi.spyOn(globalThis, 'fetch')
 const [admin, li, wang] = [10001, 10002, 10003]
 
 const publish = () =>
@@ -105,7 +107,8 @@ test('an answer stands below its comment and speaks to whose words it answers; a
   await server.signIn(wang)
   const [answer] = comments.list.items[0]!.replies
   await say('谢谢', answersTo(question!, answer))
-  await vi.waitFor(() => expect(answers()[0]).toEqual(['环岛路阿海', '谢谢']))
+  await vi.waitFor(() => expect(answers()[1]).toEqual(['环岛路阿海', '谢谢']))
+  expect(comments.list.items[0]!.replies.map(comments.signOf)).toEqual(['作者', undefined])
   expect(comments.total).toBe(3)
   await comments.praise(comments.list.items[0]!)
   expect(commentPraises.count(comments.list.items[0]!)).toBe(1)
@@ -120,6 +123,17 @@ test('an answer stands below its comment and speaks to whose words it answers; a
     true,
     '您已被禁言，暂时不能评论',
   ])
+})
+
+test('a page that finds its catch deleted tells the lists below once, and asks no more itself', async () => {
+  const id = publish()
+  const { model } = await open(id)
+  server.catches.remove(id)
+  const before = catchChanges.count
+  await model.detail.renew()
+  calls.mockClear()
+  await new Promise(done => setTimeout(done, 100))
+  expect([model.detail.isGone, catchChanges.count - before, calls.mock.calls.length]).toEqual([true, 1, 0])
 })
 
 test('the menu offers what the server allows', async () => {

@@ -8,10 +8,9 @@ import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
 import { catchIn, fishOf, placeFields } from './catchAnswers'
 import { removeCatch } from './changeCatch'
-import { conditionsOf, weatherPlaceOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
-  const { api, catches, comments, users, anglers, pictures, nature } = parts
+  const { api, catches, comments, users, anglers, pictures, tickets, messages, catchWeather } = parts
 
   pictures.draw('catch', name => {
     const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
@@ -21,17 +20,17 @@ export function catchRoutes(parts: ServerParts) {
   api.get('/v1/catch/getCatchDetail', async ({ params, user }) => {
     const found = catchIn(parts, params, 'id', user)
     const author = users.find(found.userId)!
-    const place = weatherPlaceOf(found)
-    const sky = place && (await nature.sky(place, dayOf(found.caughtAt)))
     return {
       id: String(found.id),
       catchId: String(found.id),
       usersId: String(author.id),
       nickName: author.nickName,
       avatarUrl: author.avatarUrl,
+      usersAdmin: tickets.isStaff(author.id) ? 1 : 0,
       isAttention: anglers.isFollowed(author.id, user) ? 1 : 0,
       content: found.content,
       picList: found.pictures,
+      stampedList: found.userId === user?.id ? found.pictures.filter(pictures.isStamped) : [],
       createTime: seconds(found.createdAt),
       fishTime: seconds(found.caughtAt),
       praiseNum: found.praiseCount,
@@ -40,11 +39,12 @@ export function catchRoutes(parts: ServerParts) {
       release: found.isReleased ? 1 : 0,
       recognised: found.isRecognised === false ? 0 : 1,
       shareFriends: found.isShared ? 1 : 0,
+      withheldFor: found.isShared ? '' : (catches.whyWithheld(found.id) ?? ''),
       ...fishOf(found),
       ...placeOf(found),
       awardContent: catches.awardOf(found.id) ?? '',
       baseAwardContent: found.isShared ? '分享渔获 +10经验' : '',
-      weather: sky && conditionsOf(found, sky),
+      weather: await catchWeather.of(found),
     }
   })
 
@@ -52,12 +52,23 @@ export function catchRoutes(parts: ServerParts) {
     const draftId = params.text('draftId')
     if (draftId) return withdraw(draftId, user)
     const found = catchIn(parts, params, 'catchId', user)
-    if (found.userId !== user.id) {
-      if (!user.isAdmin) refuse('只能删除自己的渔获')
-      optionOf(params, 1) ?? refuse('请选择删除原因')
-    }
-    removeCatch(parts, found)
+    if (found.userId === user.id) return removeCatch(parts, found)
+    if (!user.isAdmin) refuse('只能删除自己的渔获')
+    const { title } = optionOf(params, 1) ?? refuse('请选择删除原因')
+    withhold(found, title)
   })
+
+  /** Nobody loses a page of his diary by what others think of it. */
+  function withhold({ id, userId, speciesId, createdAt }: Catch, reason: string) {
+    catches.withhold(id, reason)
+    const [, month, day] = dayOf(createdAt).split('-').map(Number)
+    const fish = speciesOfId(speciesId)?.name ?? ''
+    messages.add({
+      userId,
+      title: '渔获已改为仅自己可见',
+      content: `您${month}月${day}日发布的${fish}渔获，管理员因“${reason}”不再公开。记录和照片仍为您保留。`,
+    })
+  }
 
   /** The phone doesn't know whether the draft has arrived, and it may still do so. */
   function withdraw(draftId: string, user: User) {

@@ -62,4 +62,6 @@ export const catchTables = [
     INSERT OR IGNORE INTO gone_catch_drafts VALUES (OLD.user_id, OLD.draft_id);
   END;
 `,
+  // Why an admin has taken it from all others. Then its author can't share it any more.
+  'ALTER TABLE catches ADD COLUMN withheld_for TEXT',
 ]

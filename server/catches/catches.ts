@@ -48,8 +48,8 @@ const insert = `
     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`
 
 const update = `
-  UPDATE catches SET species_id = ?, caught_at = ?, weight = ?, is_big = ?, is_shared = ?, is_place_hidden = ?,
-    lat = ?, lng = ?, place_id = ?, water_id = ?, city = ?, address = ?, about = ?, edits = ? WHERE id = ?`
+  UPDATE catches SET species_id = ?, caught_at = ?, weight = ?, is_big = ?,
+    is_shared = (? AND withheld_for IS NULL), is_place_hidden = ?, lat = ?, lng = ?, place_id = ?, water_id = ?, city = ?, address = ?, about = ?, edits = ? WHERE id = ?`
 
 const readEdits = jsonText(readEditTimes)
 
@@ -129,6 +129,16 @@ export class Catches implements Book {
 
   remove(id: number) {
     this.write('DELETE FROM catches WHERE id = ?', id)
+  }
+
+  /** From now on only its author sees it. */
+  withhold(id: number, reason: string) {
+    this.write('UPDATE catches SET is_shared = 0, withheld_for = ? WHERE id = ?', reason, id)
+  }
+
+  whyWithheld(id: number): string | undefined {
+    const sql = 'SELECT withheld_for AS reason FROM catches WHERE id = ?'
+    return this.database.get<{ reason?: string }>(sql, id)?.reason
   }
 
   /** The last award counts. */

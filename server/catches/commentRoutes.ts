@@ -7,7 +7,7 @@ const pageSize = 10
 const longest = 500
 
 export function commentRoutes(parts: ServerParts) {
-  const { api, comments, anglers, users } = parts
+  const { api, comments, anglers, users, tickets } = parts
 
   api.get('/v1/catch/commentPage', ({ params, user }) => {
     const { id, commentCount } = catchIn(parts, params, 'id', user)
@@ -52,15 +52,16 @@ export function commentRoutes(parts: ServerParts) {
   })
 
   const answerOf = ({ id, parentId, userId, remindUserId, content, ...comment }: Comment) => {
-    const { nickName, avatarUrl, city } = users.find(userId)!
+    const author = users.find(userId)
     return {
       id: String(id),
       pid: parentId ? String(parentId) : '',
-      content,
-      inCity: city,
-      usersId: String(userId),
-      usersNickname: nickName,
-      usersAvatar: avatarUrl,
+      content: content || '评论已删除',
+      inCity: author?.city ?? '',
+      usersId: author ? String(userId) : '',
+      usersNickname: author?.nickName ?? '',
+      usersAvatar: author?.avatarUrl ?? '',
+      usersAdmin: tickets.isStaff(userId) ? 1 : 0,
       remindUserNickname: (remindUserId && users.find(remindUserId)?.nickName) || '',
       createTime: seconds(comment.createdAt),
       praise: comment.praiseCount,

@@ -6,6 +6,7 @@ export interface Comment {
   id: number
   /** The comment that it answers; missing when it speaks of the catch. */
   parentId?: number
+  /** 0 where the words are gone, and only hold the place for answers to them. */
   userId: number
   /** Whom an answer speaks to. */
   remindUserId?: number
@@ -64,6 +65,18 @@ const insert = `
   INSERT INTO comments (catch_id, parent_id, user_id, remind_user_id, content, created_at, draft_id)
     VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['remind_user_id', 'content'])} RETURNING id`
 
+const empty = `
+  UPDATE comments SET user_id = 0, content = '', remind_user_id = NULL, draft_id = NULL WHERE user_id <> 0 AND`
+
+const removeUnanswered = `
+  DELETE FROM comments WHERE user_id = 0 AND NOT EXISTS
+    (SELECT 1 FROM comments AS answer WHERE answer.parent_id = comments.id AND answer.user_id <> 0)`
+
+/** What the angler himself has said last to a comment on his catch. */
+const lastOfAuthor = `
+  SELECT max(own.id) FROM comments AS own JOIN catches ON catches.id = own.catch_id AND catches.user_id = own.user_id
+    WHERE own.parent_id = ?`
+
 const columns = `
   id, parent_id AS parentId, user_id AS userId, remind_user_id AS remindUserId, content, created_at AS createdAt,
   (SELECT count(*) FROM comment_praises WHERE comment_id = comments.id) AS praiseCount,
@@ -77,7 +90,8 @@ export class Comments {
     private readonly now: () => number,
   ) {
     database.tables('comments', [tables, withDraftIds('comments')])
-    users.haveRowsIn('comments', 'catch_praises', 'comment_praises')
+    users.haveRowsIn('catch_praises', 'comment_praises')
+    users.whenRemoved(id => this.takeOut('user_id', id))
   }
 
   add({ createdAt = this.now(), ...comment }: NewComment): number {
@@ -107,9 +121,31 @@ export class Comments {
     return this.database.get<{ n: number }>(sql, catchId)!.n
   }
 
-  /** The newest first: apps show two, and whoever answers wants to see that it was heard. */
+  /**
+   * Apps show two: the last word of the catch's author, which others could hide by talking on, and the newest, as whoever
+   * answers wants to see that it was heard.
+   */
   answersTo = (id: number, viewer: User | undefined): Comment[] =>
-    this.read(viewer, 'parent_id = ? ORDER BY created_at DESC, id DESC LIMIT 50', id)
+    this.read(
+      viewer,
+      `parent_id = ? ORDER BY id = (${lastOfAuthor}) DESC, created_at DESC, id DESC LIMIT 50`,
+      ...[id, id],
+    )
+
+  /** False when there is none. */
+  remove(id: number): boolean {
+    return this.database.transaction(() => this.takeOut('id', id))
+  }
+
+  /** The answers of others stay, below an empty comment. */
+  private takeOut(by: 'id' | 'user_id', value: number): boolean {
+    const isFound = this.database.run(`${empty} ${by} = ?`, value).changes > 0
+    this.database.run(removeUnanswered)
+    this.database.run(
+      'DELETE FROM comment_praises WHERE comment_id IN (SELECT id FROM comments WHERE user_id = 0)',
+    )
+    return isFound
+  }
 
   /** Once for each user, however often he says so. */
   praiseCatch(catchId: number, userId: number) {

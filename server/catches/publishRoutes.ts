@@ -13,7 +13,7 @@ import { atPublication, changeCatch, publishCatch } from './changeCatch'
 import { toldCatch } from './toldCatch'
 
 export function publishRoutes(parts: ServerParts) {
-  const { api, catches, quickCatches, anglers, pictures } = parts
+  const { api, catches, quickCatches, anglers, pictures, catchWeather } = parts
   const signUpload = signedUploads(parts)
 
   api.post('/v1/catch/generateSignedUrl', { signedIn: true }, ({ params, user }) => {
@@ -45,6 +45,7 @@ export function publishRoutes(parts: ServerParts) {
     const known = edited ?? catches.idOfDraft(user, draftId)
     if (known !== undefined) changeCatch(parts, ownCatch(known, user), told, edited ? now : atPublication)
     const saved = ownCatch(known ?? publishCatch(parts, { ...told, draftId }), user)
+    catchWeather.keep(saved)
     const hashes = listOf(anyText)([params.all.hashList].flat()) ?? []
     quickCatches.noteCatch(saved, new Map(told.pictures.map((picture, i) => [picture, hashes[i]])))
   })

@@ -57,6 +57,14 @@ test('a catch counts at its spot on the day on which it was made, and once, howe
   expect(own().onDay('2026-07-18')).toMatchObject([{ weight: 0.64, length: 21, content: '蚯蚓钓的' }])
 })
 
+test('the author’s other phone learns which of his photos bear a stamp, and nobody else', async () => {
+  const stamped = await li.upload(createCanvas(60, 40).toBuffer('image/jpeg'), { uploadId: 'watermark_1' })
+  await li.post('/v1/catch/save', await form({ fishList: [await upload(), stamped], fishTime: now }))
+  const { id } = newest()
+  const known = async (by: Caller) => (await by.get('/v1/catch/getCatchDetail', { id })).data.stampedList
+  expect([await known(li), await known(wang)]).toEqual([[stamped], []])
+})
+
 test('an edit changes what it tells, for its author only, and his own photos go with his catch', async () => {
   const fishList = [await upload(), await upload(undefined, wang)]
   const hidden = { addressOpen: 0, recognised: 0, fishWeightEs: true }

@@ -49,8 +49,8 @@ test('comments and their answers come in pages, in both orders, and the catch co
     {
       content: '第1条',
       subList: [
-        { content: '下次一起' },
         { content: '谢谢', usersNickname: '环岛路阿海', remindUserNickname: '集美小潮' },
+        { content: '下次一起' },
       ],
     },
   ])
@@ -74,6 +74,34 @@ test('a praise counts once for each user, and goes with his account', async () =
   expect(await detail(catchId)).toMatchObject({ praiseNum: 1, isPraise: false, commentNum: 0 })
 })
 
+test('among the answers to a comment the author of the catch is heard, and whoever leaves takes no words of others along', async () => {
+  const catchId = aCatch()
+  const say = (by: typeof li, content: string, pid = '') =>
+    by.post('/v1/catch/saveComment', { catchId, pid, content })
+  const { user } = server.users.arrive('phone', '13900000078')
+  const leaving = server.angler(user.id)
+  await say(leaving, '在哪里钓的？')
+  const [{ id: pid }] = (await page(catchId)).records
+  await say(li, '海边')
+  await say(li, '五缘湾')
+  for (const words of ['骗人', '别信他']) await say(wang, words, pid)
+  await say(li, '以前的话', pid)
+  await say(li, '欢迎一起来', pid)
+  for (const words of ['哼', '哼哼']) await say(wang, words, pid)
+  await say(leaving, '谢谢', pid)
+  const words = async () =>
+    (await page(catchId)).records.at(-1).subList.map((said: { content: string }) => said.content)
+  expect(await words()).toEqual(['欢迎一起来', '谢谢', '哼哼', '哼', '以前的话', '别信他', '骗人'])
+
+  await leaving.get('/v1/users/destroyAccount')
+  expect(await words()).toEqual(['欢迎一起来', '哼哼', '哼', '以前的话', '别信他', '骗人'])
+  expect((await page(catchId)).records.at(-1)).toMatchObject({ content: '评论已删除', usersId: '' })
+  expect((await detail(catchId)).commentNum).toBe(9)
+  for (const { id } of (await page(catchId)).records.at(-1).subList) server.comments.remove(Number(id))
+  expect((await page(catchId)).records).toMatchObject([{ content: '五缘湾' }, { content: '海边' }])
+  expect((await detail(catchId)).commentNum).toBe(2)
+})
+
 test('nobody comments on, praises or learns of what is not shared', async () => {
   const catchId = aCatch({ isShared: false })
   const refused = { code: 404, msg: '渔获不存在或已删除' }
@@ -95,7 +123,15 @@ test('a catch is deleted by its author, or by an administrator who says why, and
 
   expect((await li.get('/v1/catch/delete', { catchId: one, optionId: '' })).code).toBe(100)
   expect((await admin.get('/v1/catch/delete', { catchId: other, optionId: 2 })).code).toBe(100)
-  expect([await detail(one), await detail(other)]).toEqual([null, null])
+  expect([await detail(one), await detail(other), await detail(other, admin)]).toEqual([null, null, null])
+
+  // It stays in its author's diary, who reads why, and can't share it again.
+  expect((await li.get('/v1/users/pageMessage')).data.records[0].content).toContain('“广告或交易信息”')
+  const { shareFriends, withheldFor, ...told } = await detail(other, li)
+  expect([shareFriends, withheldFor]).toEqual([0, '广告或交易信息'])
+  const edit = { ...told, id: other, fishList: ['/files/catch-101x1.jpg'], shareFriends: 1, content: '改过' }
+  expect((await li.post('/v1/catch/save', edit)).msg).toBe('成功')
+  expect([(await detail(other, li)).content, await detail(other)]).toEqual(['改过', null])
 })
 
 test('only an administrator mutes; who is muted goes on reading, praising and following', async () => {
@@ -114,4 +150,18 @@ test('only an administrator mutes; who is muted goes on reading, praising and fo
   expect((await detail(catchId, chen)).isAttention).toBe(1)
   expect(await chen.get('/v1/plaza/attentionUsers', { id: 10002 })).toMatchObject({ msg: '已取消关注' })
   expect((await detail(catchId, chen)).isAttention).toBe(0)
+})
+
+test('a ban outlives muting, a removed account and a new one, until the operator lifts it', async () => {
+  const arrive = () => server.users.arrive('phone', '13900000079').user.id
+  const silence = (id: number, mode: number) => admin.get('/v1/users/noTalking', { id, mode })
+  const first = arrive()
+  for (const mode of [2, 1]) expect((await silence(first, mode)).code).toBe(100)
+  await server.angler(first).get('/v1/users/destroyAccount')
+  const second = arrive()
+  expect(await server.angler(second).post('/v1/catch/save')).toMatchObject({
+    msg: '您已被封禁，暂时不能发布渔获',
+  })
+  server.anglers.endSilence(second)
+  expect(server.anglers.silenceOf(second)).toBeUndefined()
 })

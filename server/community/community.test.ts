@@ -1,5 +1,11 @@
-import { afterAll, expect, test } from 'vitest'
-import { startTestServer } from '../testing'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { type Caller, startTestServer } from '../testing'
+import { Tickets } from './tickets'
+
+interface Titled {
+  title: string
+  content: string
+}
 
 const server = await startTestServer()
 afterAll(() => server.close())
@@ -12,14 +18,52 @@ const report = {
   picList: 'a,b',
 }
 
-test('whoever finds a mistake can report it, with a word about it', async () => {
+test('whoever finds a mistake can tell the staff, with a word about it', async () => {
   expect(await server.guest.post('/v1/report', { ...report, note: ' ' })).toMatchObject({ msg: '请填写说明' })
   // The phone sends it again when the first answer was lost.
   for (const caller of [server.guest, server.angler(10002)])
     for (const note of ['停车场', report.note])
       expect((await caller.post('/v1/report', { ...report, note, draftId: 'a', secret: 'x' })).code).toBe(100)
-  const kept = server.database.all<{ report: string }>('SELECT report FROM user_reports')
-  expect(kept.map(each => JSON.parse(each.report))).toEqual(Array(2).fill({ ...report, type: '7' }))
+  const content = '地点纠错：演武大桥（8001）\n信息有误\n停车场已关闭'
+  const sql = 'SELECT user_id AS userId, content FROM tickets WHERE is_correction = 1'
+  expect(server.database.all(sql)).toEqual([0, 10002].map(userId => ({ userId, content })))
+})
+
+test('a staff that is named hears of all that has waited, with what lay in the table of a server before', async () => {
+  const club = await startTestServer({ sampleWorld: false })
+  onTestFinished(() => club.close())
+  const people = ['小会', '钓友甲'].map(nickName => club.users.add({ nickName }, 'phone', nickName).id)
+  const [secretary, member] = people.map(club.angler) as [Caller, Caller]
+  const ask = (by: Caller, pid: number, content: string) =>
+    by.post('/v1/ticket/saveTicket', { pid, content, urls: '', videos: '' })
+  await ask(member, 0, '打不开')
+  club.database.run(
+    'CREATE TABLE user_reports (user_id INTEGER, created_at INTEGER, report TEXT, id INTEGER)',
+  )
+  const old = JSON.stringify({ type: '5', title: '鱼种报错', sid: '301', options: '1', note: '图不对' })
+  club.database.run('INSERT INTO user_reports VALUES (NULL, 7, ?, 1)', old)
+  club.database.run("UPDATE table_versions SET version = 3 WHERE name = 'tickets'")
+  new Tickets(club.database, club.users, club.messages, club.now)
+
+  const told = async () =>
+    (await secretary.get('/v1/users/pageMessage')).data.records.map(({ title, content }: Titled) => [
+      title,
+      content,
+    ])
+  expect([(await member.get('/v1/ticket/isStaffed')).data, await told()]).toEqual([false, []])
+  club.tickets.employ(people[0]!)
+  expect((await member.get('/v1/ticket/isStaffed')).data).toBe(true)
+  const waiting = [
+    ['收到新工单', '打不开'],
+    ['收到纠错', '鱼种纠错：黑鲷\n图不对'],
+  ]
+  expect(await told()).toEqual(waiting)
+
+  const [{ payload }] = (await secretary.get('/v1/users/pageMessage')).data.records
+  await ask(secretary, Number(payload), '请重启应用')
+  expect((await member.get('/v1/users/pageMessage')).data.records).toMatchObject([{ content: '请重启应用' }])
+  await ask(member, Number(payload), '好了')
+  expect((await told())[0]).toEqual(['工单有新留言', '好了'])
 })
 
 test('only administrators get reasons and rewards', async () => {

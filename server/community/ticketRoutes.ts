@@ -22,6 +22,9 @@ export function ticketRoutes({ api, tickets, users }: ServerParts) {
     tickets.add({ parentId, userId: user.id, content, pictures, systemInfo, draftId })
   })
 
+  /** Without staff the app promises nothing. */
+  api.get('/v1/ticket/isStaffed', () => tickets.staff().length > 0)
+
   const answer = ({ id, status, userId, content, pictures, createdAt }: Ticket) => {
     const writer = users.find(userId)
     return {

@@ -1,15 +1,22 @@
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
+import { Params } from '../params'
+import { readCorrection } from './correction'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
 const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
 
+/** Guests tell what is wrong with a place, too. */
+export const nobody = 0
+
 export interface NewTicket {
   /** The ticket that it replies to; missing for a new one. */
   parentId?: number
   userId: number
+  /** Of what the app says of a place or a species: whoever sends it expects no answer. */
+  isCorrection?: boolean
   content: string
   /** On the image host. */
   pictures?: string[]
@@ -38,12 +45,15 @@ const tables = `
   CREATE TABLE support_staff (user_id INTEGER PRIMARY KEY);
 `
 
-const columns =
-  'id, parent_id AS parentId, user_id AS userId, content, pictures, status, created_at AS createdAt'
+const corrections = 'ALTER TABLE tickets ADD COLUMN is_correction INTEGER NOT NULL DEFAULT 0'
+
+const columns = `
+  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status,
+  created_at AS createdAt`
 
 const insert = `
-  INSERT INTO tickets (parent_id, user_id, content, pictures, system_info, created_at, draft_id)
-    VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
+  INSERT INTO tickets (parent_id, user_id, is_correction, content, pictures, system_info, created_at, draft_id)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
     WHERE content <> excluded.content OR pictures <> excluded.pictures RETURNING id`
 
 /** What users ask the support staff, and what is answered. */
@@ -56,12 +66,20 @@ export class Tickets {
     private readonly messages: Messages,
     private readonly now: () => number,
   ) {
-    database.tables('tickets', [tables, withDraftIds('tickets')])
+    const steps = [tables, withDraftIds('tickets'), corrections, () => this.takeOverReports()]
+    database.tables('tickets', steps)
     users.haveRowsIn('tickets', 'support_staff')
   }
 
+  /** The first of the staff hears of all that has waited for him. */
   employ(userId: number) {
-    this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
+    const { changes } = this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
+    if (changes > 0 && this.staff().length === 1)
+      for (const ticket of this.unanswered()) this.tellStaff(ticket)
+  }
+
+  dismiss(userId: number) {
+    this.database.run('DELETE FROM support_staff WHERE user_id = ?', userId)
   }
 
   staff(): number[] {
@@ -86,19 +104,28 @@ export class Tickets {
   }
 
   /**
-   * An answer of the staff is told to the ticket's author. When the phone sends again just what is here already, nobody
-   * is told, and there is no id.
+   * What a user writes is told to the staff, and an answer of theirs to the ticket's author. When the phone sends again
+   * just what is here already, nobody is told, and there is no id.
    */
   add({ createdAt = this.now(), pictures = [], ...written }: NewTicket): number | undefined {
-    const { parentId, userId, content, systemInfo, draftId } = written
-    const row = [parentId, userId, content, JSON.stringify(pictures), systemInfo, createdAt, draftId]
+    const { parentId, userId, isCorrection = false, content, systemInfo, draftId } = written
+    const isAsked = !this.isStaff(userId)
+    const about = [content, JSON.stringify(pictures), systemInfo, createdAt, draftId]
     const id = this.database.transaction(() => {
-      const added = this.database.get<{ id: number }>(insert, ...row)?.id
+      const added = this.database.get<{ id: number }>(insert, parentId, userId, isCorrection, ...about)?.id
       if (added && parentId !== undefined) this.replied(parentId, { userId, content, createdAt })
+      if (added && isAsked) this.tellStaff({ id: added, parentId, isCorrection, content, createdAt })
       return added
     })
-    if (id && !this.isStaff(userId)) for (const tell of this.listeners) tell(parentId ?? id)
+    if (id && isAsked) for (const tell of this.listeners) tell(parentId ?? id)
     return id
+  }
+
+  private tellStaff(asked: Omit<Ticket, 'userId' | 'pictures' | 'status'>) {
+    const { id, parentId, isCorrection, content, createdAt } = asked
+    const title = isCorrection ? '收到纠错' : parentId === undefined ? '收到新工单' : '工单有新留言'
+    const message = { title, content: content || '发来了图片', ticketId: parentId ?? id, createdAt }
+    for (const userId of this.staff()) this.messages.add({ userId, ...message })
   }
 
   close(id: number) {
@@ -126,9 +153,19 @@ export class Tickets {
     const closed = ticket.status === ticketStatus.closed
     const status = isAnswer ? ticketStatus.inProgress : closed ? ticketStatus.waiting : ticket.status
     this.database.run('UPDATE tickets SET status = ? WHERE id = ?', status, id)
-    if (isAnswer) {
+    if (isAnswer && ticket.userId !== nobody) {
       this.messages.add({ userId: ticket.userId, title: '工单有新回复', content, ticketId: id, createdAt })
     }
+  }
+
+  /** Corrections had lain in a table that nobody could read. */
+  private takeOverReports() {
+    if (!this.database.has("SELECT 1 FROM sqlite_master WHERE name = 'user_reports'")) return
+    const sql = 'SELECT user_id AS userId, created_at AS createdAt, report FROM user_reports ORDER BY id'
+    const reports = this.database.all<{ userId?: number; createdAt: number; report: string }>(sql)
+    for (const { userId = nobody, createdAt, report } of reports)
+      this.add({ userId, isCorrection: true, ...readCorrection(new Params(JSON.parse(report))), createdAt })
+    this.database.run('DROP TABLE user_reports')
   }
 
   private read(condition: string, ...values: number[]): Ticket[] {

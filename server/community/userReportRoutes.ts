@@ -1,26 +1,14 @@
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { readCorrection } from './correction'
 import { optionLists } from './options'
+import { nobody } from './tickets'
 
-const fields = [
-  'type',
-  'title',
-  'note',
-  'sid',
-  'options',
-  'subType',
-  'attach',
-  'attach1',
-  'attach2',
-  'picList',
-]
-const longest = 2000
-
-export function userReportRoutes({ api, userReports }: ServerParts) {
+export function userReportRoutes({ api, tickets }: ServerParts) {
   api.post('/v1/report', ({ params, user }) => {
     if (!params.text('note')) refuse('请填写说明')
-    const told = fields.map(name => [name, params.text(name)?.slice(0, longest)])
-    userReports.add(Object.fromEntries(told.filter(([, value]) => value)), user, params.text('draftId'))
+    const userId = user?.id ?? nobody
+    tickets.add({ userId, isCorrection: true, ...readCorrection(params), draftId: params.text('draftId') })
   })
 
   api.get(

@@ -1,6 +1,5 @@
 import { dayOf, isDay } from '../../src/base/chinaTime'
 import { oneOf } from '../../src/base/readers'
-import { writeStretches } from '../../src/common/sky/judgement'
 import { hPa, kmh, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -11,7 +10,7 @@ import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { biteSituation } from '../world/bite/biteSituation'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import { isClosed } from '../world/geography/banZones'
+import { closedTextAt, isClosed } from '../world/geography/banZones'
 import { home } from '../world/home'
 
 const readMethod = oneOf('t', 'l', 'h')
@@ -41,7 +40,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     if (!species || species.protection) refuse('暂无该鱼种的钓鱼指数')
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
-    if (isClosed(place, day)) refuse('此处禁钓，请到附近开放的水域垂钓', 404)
+    if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
     const sky = (await nature.sky(place, day)) ?? refuse(noWeather)
     const present = day === dayOf(now) ? new Date(now) : undefined
     const situation =
@@ -52,7 +51,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       dayIndex: dayIndex(hours),
       hourly: hours.map(hourAnswer),
       goldenWindowList: windows,
-      dangers: writeStretches(sky.dangersOn(day)),
+      source: nature.sourceName,
       aiAdvice: {
         fishingAdvice: fishingAdvice(situation),
         gear_advice: gearAdvice(situation),

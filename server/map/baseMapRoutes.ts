@@ -14,7 +14,7 @@ const tables = `
   INSERT INTO sqlite_sequence VALUES ('map_sources', 1000);
 `
 
-const credits = '© GSHHG · GeoNames · NASA · OpenStreetMap'
+const credits = '示例地图 © OpenStreetMap · GeoNames · GSHHG · NASA'
 
 function ownMap(id: number, name: string, kind: string, type: 'jpg' | 'png', wgs84 = false) {
   return {
@@ -36,7 +36,7 @@ function ownMap(id: number, name: string, kind: string, type: 'jpg' | 'png', wgs
   }
 }
 
-const systemSources = [
+const drawnMaps = [
   ownMap(1, '卫星影像', 'satellite', 'jpg'),
   ownMap(2, '标准地图', 'standard', 'jpg'),
   ownMap(3, '卫星影像 WGS84', 'satellite', 'jpg', true),
@@ -45,18 +45,20 @@ const systemSources = [
 ]
 
 /** For users the app names waters and places itself; guests find those names on the tiles. */
-const underApp = (source: (typeof systemSources)[number]) => ({
+const underApp = (source: (typeof drawnMaps)[number]) => ({
   ...source,
   tileUrl: source.tileUrl.replace(/(standard|roads)[^/]*/, kind => kind + underAppEnding),
 })
 
-/** Base maps: our own, and those that users add. */
-export function baseMapRoutes({ api, database, users }: ServerParts) {
+/** Base maps: the operator's or our own, and those that users add. */
+export function baseMapRoutes({ api, database, users, realMaps }: ServerParts) {
   database.tables('map', [tables])
   users.haveRowsIn('map_sources')
 
   api.get('/v2/fisherMap/defaultMap', ({ user }) =>
-    user ? [...systemSources.map(underApp), ...sourcesOf(database, user.id)] : systemSources,
+    user
+      ? [...(realMaps ?? drawnMaps.map(underApp)), ...sourcesOf(database, user.id)]
+      : (realMaps ?? drawnMaps),
   )
 
   api.post('/v1/fisherMap/saveMap', { signedIn: true }, ({ params, user }) => {

@@ -97,13 +97,27 @@ describe('what lies in a region', () => {
   test('a canal that comes in pieces has one sign in a view, wherever that is', async () => {
     const signsIn = async (minLat: number, maxLat: number) => {
       const box = { minLat, maxLat, minLon: 116, maxLon: 122 }
-      const question = { geomClass: 'line', ...box, zoom: 5, limit: 30 }
+      const question = { geomClass: 'line', ...box, zoom: 7, limit: 60 }
       const { data } = await server.angler(10001).get('/v1/waterAreas/queryBox', question)
       return data.features.flatMap(({ properties }: { properties: { name: string; center_lat?: number } }) =>
         properties.name === '京杭大运河' && properties.center_lat ? [Math.round(properties.center_lat)] : [],
       )
     }
     expect([await signsIn(29, 36), await signsIn(30, 32.5)]).toEqual([[34], [31]])
+  })
+
+  test('far out a water has no sign that would cover a great city', async () => {
+    const signsAt = async (zoom: number) => {
+      const box = { minLat: 28, maxLat: 34, minLon: 115, maxLon: 122 }
+      const question = { geomClass: 'area', ...box, zoom, limit: 80 }
+      const { data } = await server.angler(10001).get('/v1/waterAreas/queryBox', question)
+      const signs: { name: string; center_lat?: number }[] = data.features.map(
+        ({ properties }: { properties: object }) => properties,
+      )
+      return ['太湖', '鄱阳湖'].map(name => typeof signs.find(sign => sign.name === name)?.center_lat)
+    }
+    expect(await signsAt(4)).toEqual(['object', 'object'])
+    expect(await signsAt(8)).toEqual(['number', 'number'])
   })
 
   test('a ban holds in its season, by China’s date', async () => {
@@ -155,6 +169,9 @@ describe('names and places', () => {
     ['西湖', '西湖', '浙江省杭州市西湖区'],
     ['杭州西湖', '西湖', '浙江省杭州市西湖区'],
     ['朝阳区', '朝阳区', '北京市'],
+    ['厦门市思明区', '思明区', '福建省厦门市'],
+    ['大连市中山区', '中山区', '辽宁省大连市'],
+    ['福建省厦门市', '厦门市', '福建省'],
     ['青海湖', '青海湖', '青海省海南藏族自治州共和县'],
   ])('%s is found first under its own name and address', async (keyword, name, address) => {
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 24.48, lon: 118.09 })
@@ -199,6 +216,8 @@ describe('names and places', () => {
     [24.4406, 118.1028, '福建省厦门市思明区'],
     [24.2687, 118.1293, '福建省漳州市龙海区镇海角'],
     [24.5559, 118.3798, '福建省厦门市翔安区小嶝'],
+    [38.353, 120.907, '山东省烟台市蓬莱区'],
+    [21.037, 109.125, '广西壮族自治区北海市海城区'],
     [39.91, 116.41, '北京市东城区'],
     [31.2, 120.15, '江苏省无锡市宜兴市太湖'],
     [32.088, 118.718, '江苏省南京市鼓楼区长江'],

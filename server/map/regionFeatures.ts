@@ -21,9 +21,19 @@ function simplified(rings: Ring[], zoom: number): Ring[][] {
   return shore ? [[shore, ...islands.filter(island => island !== undefined)]] : []
 }
 
-export const lakeFeature = (lake: Lake, zoom: number, catches: number) =>
+interface WaterView {
+  zoom: number
+  catches: number
+  /** Of a river in pieces, one says for all where it is. */
+  hasSign: boolean
+}
+
+const noSign = { center_lat: null, center_lon: null }
+
+export const lakeFeature = (lake: Lake, { zoom, catches, hasSign }: WaterView) =>
   areaFeature([lake.rings], zoom, {
     ...waterProperties(lake, 'area', catches),
+    ...(!hasSign && noSign),
     area_km2: lake.areaKm2,
     area_m2: Math.round(lake.areaKm2 * 1e6),
     length_m: 0,
@@ -32,19 +42,15 @@ export const lakeFeature = (lake: Lake, zoom: number, catches: number) =>
 /** From this zoom on great rivers are wider than a line. */
 const banksShow = 10
 
-interface RiverView {
-  zoom: number
+interface RiverView extends WaterView {
   box: Box
-  catches: number
-  /** Else another piece of the same river says where it is. */
-  hasSign: boolean
 }
 
 /** A line, or from near by the area between both banks, as far as it lies in the box. */
 export function riverFeature(river: River, { zoom, box, catches, hasSign }: RiverView): object[] {
   const properties = {
     ...waterProperties(river, 'line', catches),
-    ...(!hasSign && { center_lat: null, center_lon: null }),
+    ...(!hasSign && noSign),
     area_km2: 0,
     area_m2: 0,
     length_m: river.lengthM,

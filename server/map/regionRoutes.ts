@@ -1,3 +1,4 @@
+import { isInSeason } from '../../src/banZones/season'
 import { dayOf } from '../../src/base/chinaTime'
 import {
   type Box,
@@ -12,7 +13,8 @@ import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
-import { banTypes, banZones, isBannedOn } from '../world/geography/banZones'
+import { hasSign } from '../tiles/names/signs'
+import { banTypes, banZones } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
@@ -54,14 +56,23 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const shown = inView.filter(water => showsFrom(zoom, water)).slice(0, limit)
     /** A long canal comes in pieces, which need one sign between them. */
     const bearsSign = (river: River) => {
-      const pieces = shown.filter(({ name }) => name === river.name)
+      const pieces = shown.filter(each => each.name === river.name && hasSign(each, zoom))
       return river === (pieces.find(({ center }) => boxContains(box, center)) ?? pieces[0])
     }
     const caught = catches.countAtWaters(shown.map(({ id }) => id))
     const features = shown.flatMap(water =>
       'line' in water
-        ? riverFeature(water, { zoom, box, catches: caught.get(water.id)!, hasSign: bearsSign(water) })
-        : lakeFeature(water, zoom, caught.get(water.id)!),
+        ? riverFeature(water, {
+            zoom,
+            box,
+            catches: caught.get(water.id)!,
+            hasSign: bearsSign(water),
+          })
+        : lakeFeature(water, {
+            zoom,
+            catches: caught.get(water.id)!,
+            hasSign: hasSign(water, zoom),
+          }),
     )
     return { type: 'FeatureCollection', features }
   })
@@ -74,13 +85,13 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
   api.get('/v1/banZone/bbox', ({ params, now }) => {
     const box = readBox(params, 'wgs84')
     const zoom = params.whole('zoom') ?? 12
-    const day = dayOf(now).slice('2026-'.length)
+    const day = dayOf(now)
     return {
       type: 'FeatureCollection',
       features: banZones.flatMap(zone => {
-        const { id, name, typeCode, province, polygons } = zone
-        const isCurrentlyBanned = isBannedOn(zone, day)
-        const properties = { id, name, typeCode, province, isCurrentlyBanned, ...banTypes[typeCode] }
+        const { polygons, ...described } = zone
+        const isCurrentlyBanned = isInSeason(zone.season, day)
+        const properties = { ...described, isCurrentlyBanned, ...banTypes[zone.typeCode] }
         return areaFeature(
           polygons.filter(([shore]) => crosses(shore!, box)),
           zoom,

@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { imageSize } from 'image-size'
 import { LRUCache } from 'lru-cache'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
+import { stampMark } from '../../src/media/stampMark'
 import type { Users } from '../account/users'
 import { refuse } from '../answers'
 import type { Database } from '../database'
@@ -117,6 +118,13 @@ export class Pictures {
       this.drawingOf(name) !== undefined || this.database.has('SELECT 1 FROM pictures WHERE name = ?', name)
     )
   }
+
+  /** Whether it shows where it was taken, as the phone that sent it has said by the id of the upload. */
+  isStamped = (address: string): boolean =>
+    this.database.has(
+      "SELECT 1 FROM pictures WHERE name = ? AND upload_id LIKE ? || '%'",
+      ...[address.replace('/files/', ''), stampMark],
+    )
 
   async read(name: string, size?: NewSize): Promise<Uint8Array | undefined> {
     const whole = await this.readWhole(name)

@@ -7,7 +7,7 @@ import { UploadTurns } from './UploadTurns'
 
 /** Where an app puts a picture as bare bytes, under an address that it knows beforehand. */
 export function signedUploads({ app, pictures, now }: Pick<ServerParts, 'app' | 'pictures' | 'now'>) {
-  const tokens = new OneTimeTokens<{ name: string; userId: number }>(now)
+  const tokens = new OneTimeTokens<{ name: string; userId: number; uploadId?: string }>(now)
   const turns = new UploadTurns(now)
 
   void app.register(async storage => {
@@ -33,7 +33,7 @@ export function signedUploads({ app, pictures, now }: Pick<ServerParts, 'app' | 
   return (userId: number, uploadId?: string) => {
     const name = pictures.newName(userId, uploadId)
     return {
-      uploadUrl: `/storage/${name}?token=${tokens.give({ name, userId })}`,
+      uploadUrl: `/storage/${name}?token=${tokens.give({ name, userId, uploadId })}`,
       imageUrl: `/files/${name}`,
     }
   }

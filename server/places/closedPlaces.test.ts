@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { convertCoordinates } from '../../src/base/coordinates'
+import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
 import { fishingAdvice } from '../world/bite/biteAdvice'
@@ -28,6 +28,11 @@ test.each([
   ['a bay in its closed season', tonganBay, '2026-05-10', true],
   ['the same afterwards', tonganBay, '2026-10-10', false],
   ['the city beside a closed lake', home, '2026-10-10', false],
+  ['长江 at 江阴', wgs84(31.945, 120.25), '2026-10-10', true],
+  ['its mouth, to the ministry’s border', wgs84(31.3, 122.24), '2026-10-10', true],
+  ['the sea beyond', wgs84(31.3, 122.26), '2026-10-10', false],
+  ['the island in its mouth', wgs84(31.65, 121.5), '2026-10-10', false],
+  ['黄浦江', wgs84(31.24, 121.49), '2026-10-10', false],
 ])('closed or not: %s', (_, place, day, closed) => {
   expect(isClosed(place, day)).toBe(closed)
 })

@@ -1,3 +1,4 @@
+import { yesNo } from '../../src/base/readers'
 import { latLon, refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { findWater, placeOn } from '../waters/waterBody'
@@ -14,7 +15,8 @@ export function followRoutes({ api, places, follows }: ServerParts) {
       .map(id => String(wholeWaterId(Number(id)) || id))
       .filter(id => known.has(id))
     if (ids.length === 0) refuse('地点不存在')
-    const followed = ids.map(id => follows.toggle(user, id, now))
+    const wanted = yesNo(params.all.wanted)
+    const followed = ids.map(id => follows.toggle(user, id, now, wanted))
     return withMessage(followed.includes(true) ? '已收藏' : '取消收藏')
   })
 

@@ -21,12 +21,13 @@ export class Follows {
     return user !== undefined && this.database.has(sql, user.id, String(placeId))
   }
 
-  /** Follows the place or stops following it; says which. */
-  toggle(user: User, placeId: string, now: number): boolean {
+  /** Says whether the place is followed now: as is wanted, or else not as before. */
+  toggle(user: User, placeId: string, now: number, wanted?: boolean): boolean {
     const sql = 'DELETE FROM follows WHERE user_id = ? AND place_id = ?'
-    if (this.database.run(sql, user.id, placeId).changes > 0) return false
-    this.database.run('INSERT INTO follows VALUES (?, ?, ?)', user.id, placeId, now)
-    return true
+    const wasFollowed = this.database.run(sql, user.id, placeId).changes > 0
+    const isFollowed = wanted ?? !wasFollowed
+    if (isFollowed) this.database.run('INSERT INTO follows VALUES (?, ?, ?)', user.id, placeId, now)
+    return isFollowed
   }
 
   /** Newest first; times in milliseconds. */

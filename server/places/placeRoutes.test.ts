@@ -30,6 +30,9 @@ test('a followed place is on its owner’s list until he taps again, and the pag
     false,
   ])
   expect(await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).toMatchObject({ msg: '取消收藏' })
+  // Two phones that both follow it don't undo each other's tap.
+  for (const wanted of [1, 1, 0]) await li.get('/v1/water/setWaterFollowed', { ids: '18002', wanted })
+  for (const wanted of [0, 0, 1, 1]) await li.get('/v1/water/setWaterFollowed', { ids: '100001', wanted })
   expect(await listOf(li)).toEqual(['100001'])
   expect(await listOf(wang)).toEqual([])
   expect(await server.guest.get('/v1/water/setWaterFollowed', { ids: '18001' })).toMatchObject({

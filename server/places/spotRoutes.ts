@@ -58,7 +58,7 @@ export function spotRoutes(parts: ServerParts) {
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
       aiAnalysis: bite && analysisOf(parts, spot, bite),
-      dayWeather: sky && dayWeather(sky, new Date(now), bite),
+      dayWeather: sky && dayWeather(sky, { now: new Date(now), bite, source: nature.sourceName }),
       dataAnalysis: isOpen
         ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
         : undefined,
@@ -108,7 +108,7 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
 })
 
 /** Nothing where the day's weather isn't known: without advice of ours the phone would call it fine. */
-function dayWeather(sky: Sky, now: Date, bite?: BiteSituation) {
+function dayWeather(sky: Sky, { now, bite, source }: { now: Date; bite?: BiteSituation; source: string }) {
   const [day, current] = [sky.day(dayOf(now)), sky.at(now)]
   if (!day || !current) return undefined
   const byWind = day.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
@@ -122,6 +122,7 @@ function dayWeather(sky: Sky, now: Date, bite?: BiteSituation) {
       avg: { speed: valueIn(kmh, meanOf(day.hours.map(({ windSpeed }) => windSpeed))) },
     },
     comfort: { index: rank, desc },
+    source,
     suggestion: bite && (warning(bite) || dayInWords(bite)),
     // A phone that shows this later sees by itself which dangers are over.
     advice: bite && dayInWords(bite),

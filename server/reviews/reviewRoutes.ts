@@ -13,7 +13,7 @@ const { shortest, longest, photos: mostPictures } = reviewLimits
 
 /** What users say about a place. The app goes by its type and id: under another type there is no such place. */
 export function reviewRoutes(parts: ServerParts) {
-  const { api, reviews, places, users, anglers } = parts
+  const { api, reviews, places, users, anglers, tickets } = parts
   function placeIn(params: Params): number {
     const [id = 0, type = 0] = [params.whole('id'), params.whole('type')]
     return typesOf(id).includes(type) ? id : refuse('地点不存在')
@@ -53,6 +53,7 @@ export function reviewRoutes(parts: ServerParts) {
         usersLeve: anglerLevel(parts, review.userId),
         nickName,
         avatarUrl,
+        usersAdmin: tickets.isStaff(review.userId) ? 1 : 0,
         rating: review.rating,
         content: review.content,
         tags: review.tags.join(','),

@@ -1,21 +1,36 @@
 /** What people look for in reviews, and the words by which they say it. */
 const tags: [tag: string, words: RegExp][] = [
-  ['鱼情好', /鱼情(好|不错|稳)|连竿|(?<!门)口(好|不错|很顺)/],
-  ['鱼口差', /没口|空军|(?<!门)口(差|轻|很慢)|鱼情(差|一般)/],
-  ['环境好', /(?<!不)(环境好|环境不错|安静|风景|景色|阴凉)/],
-  ['水质好', /水(质)?(很|也)?(清|干净)/],
-  ['水质差', /水(很|有点)?(浑|脏)|蓝藻|异味/],
-  ['停车方便', /(?<!不)(停车方便|好停车)|车位(多|够)/],
-  ['停车难', /停车(难|不方便|要走)|不好停车|车位(少|紧张)/],
-  ['价格实惠', /(?<!不)(实惠|便宜|划算)|价格(公道|合理)/],
-  ['价格偏高', /偏贵|不便宜|价格(偏)?高/],
-  ['老板热情', /老板(很)?(热情|实在|耐心)/],
-  ['饵料齐全', /(饵|货|型号)(很|都)?(齐|全)/],
-  ['海鲜新鲜', /(?<!沙蚕|饵料?|虫)新鲜|鲜活/],
-  ['适合夜钓', /适合夜钓|夜钓(舒服|方便)/],
-  ['新手友好', /适合新手|新手(友好|也)/],
-  ['人多', /人(很|太|比较)?多|挤/],
+  ['鱼情好', /鱼情(?:好|不错|稳)|连竿|(?<!门)口(?:好|不错|很顺)/],
+  ['鱼口差', /没口|空军|(?<!门)口(?:差|轻|很慢|不好)|鱼情(?:差|一般|不好)/],
+  ['环境好', /环境(?:好|不错)|安静|(?:风景|景色)[很真也]?(?:好|美|不错)|阴凉/],
+  ['水质好', /水质?[很也]?(?:清|干净)|水质(?:很好|好|不错)/],
+  ['水质差', /水(?:很|有点)?(?:浑|脏)|水质?不(?:清|干净|好)|水质差|蓝藻|异味/],
+  ['停车方便', /停车方便|好停车|车位(?:多|够)/],
+  ['停车难', /停车(?:难|不方便|要走)|不好停车|车位(?:少|不够|不多|紧张)/],
+  ['价格实惠', /实惠|便宜|划算|价格(?:公道|合理|不高|不贵)/],
+  ['价格偏高', /偏贵|不便宜|不划算|不实惠|价格偏?高/],
+  ['老板热情', /老板很?(?:热情|实在|耐心)/],
+  ['饵料齐全', /(?:饵|货|型号)[很都]?(?:齐|全)/],
+  ['海鲜新鲜', /(?<!(?:沙蚕|饵料?|虫|空气|图)[^，。]{0,3})新鲜|鲜活/],
+  ['适合夜钓', /适合夜钓|夜钓(?:舒服|方便)/],
+  ['新手友好', /适合新手|新手(?:友好|也(?:能|会|可以))/],
+  ['人多', /(?<!一个)人[很太]?多|人比较多|挤/],
 ]
 
-export const tagsIn = (content: string): string[] =>
-  tags.filter(([, words]) => words.test(content)).map(([tag]) => tag)
+const anyWords = new RegExp(tags.map(([, words]) => `(${words.source})`).join('|'), 'g')
+
+/** "不过" and its like begin another statement, in which a "不" of the one before no longer counts. */
+const statements = /[，。！；,!;\n]|但是?|不过|可是|就是/
+
+/** Beside the words they may turn them round, ask, wish, or tell of another place or time. */
+const doubts =
+  /不(?!错)|没|无|未|莫|勿|(?<!特)别|非(?!常)|吗|么|[？?]|才怪|假的|骗|说|想|要是|如果|希望|以为|以前|原来|本来|网上/
+
+/** Without a tag where it isn't certain: a warning must never read as a recommendation. */
+export function tagsIn(content: string): string[] {
+  const found = content.split(statements).flatMap(statement => {
+    const said = [...statement.matchAll(anyWords)]
+    return doubts.test(statement.replace(anyWords, '')) ? [] : said
+  })
+  return tags.map(([tag]) => tag).filter((_, i) => found.some(words => words[i + 1] !== undefined))
+}

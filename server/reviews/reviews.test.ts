@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer } from '../testing'
+import { Reviews } from './reviews'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -53,6 +54,29 @@ test('a review that comes again, as its answer was lost, takes the place of the 
   await save(1, { ...spot, rating: 2, content: '今天再去，水很浑，车位少' })
   await save(3, spot)
   expect((await shown()).records).toMatchObject([{ rating: 5 }, { rating: 2, tags: '停车难,水质差' }])
+})
+
+test('whoever reviews a place again and again counts once in its stars, by his last word', async () => {
+  const id = 100003
+  await save(1, { id })
+  for (const rating of [1, 1, 4]) await save(3, { id, rating })
+  expect(await summary(id)).toMatchObject({
+    rating: 4.5,
+    commentTotal: 4,
+    ratingList: [
+      { ratingType: 5, ratingNum: 1 },
+      { ratingType: 4, ratingNum: 1 },
+    ],
+  })
+})
+
+test('a server that found tags in another way finds them anew', async () => {
+  const id = 100004
+  await save(1, { id, content: '这里不适合新手，礁石很滑，停车方便' })
+  server.database.run("UPDATE review_tags SET tag = '新手友好' WHERE place_id = ?", id)
+  server.database.run("UPDATE table_versions SET version = 3 WHERE name = 'reviews'")
+  new Reviews(server.database, server.users, server.now)
+  expect((await summary(id)).tagFrequency).toEqual({ 停车方便: 1 })
 })
 
 test('what cannot be a review is refused', async () => {

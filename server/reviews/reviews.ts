@@ -1,3 +1,4 @@
+import { meanOf, rounded } from '../../src/base/numbers'
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
@@ -53,6 +54,12 @@ const tables = `
   END;
 `
 
+/** With what `ratingOf` counts. */
+const byAuthor = `
+  DROP INDEX reviews_by_rating;
+  CREATE INDEX reviews_by_author ON reviews (place_id, user_id, rating);
+`
+
 const insert = `
   INSERT INTO reviews (place_id, user_id, rating, content, pictures, created_at, draft_id)
     VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['place_id', 'rating', 'content', 'pictures'])}
@@ -81,7 +88,8 @@ export class Reviews {
     users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('reviews', [tables, withDraftIds('reviews')])
+    // The tags are made anew whenever they are found in another way.
+    database.tables('reviews', [tables, withDraftIds('reviews'), byAuthor, () => this.tagAll()])
     users.haveRowsIn('useful_reviews', 'reviews')
   }
 
@@ -91,11 +99,20 @@ export class Reviews {
     return this.database.transaction(() => {
       const row = [placeId, userId, rating, content, JSON.stringify(pictures), now, draftId]
       const { id, createdAt } = this.database.get<{ id: number; createdAt: number }>(insert, ...row)!
-      this.database.run('DELETE FROM review_tags WHERE review_id = ?', id)
-      for (const tag of tagsIn(content))
-        this.database.run('INSERT INTO review_tags VALUES (?, ?, ?, ?)', placeId, tag, createdAt, id)
+      this.tag({ id, placeId, content, createdAt })
       return id
     })
+  }
+
+  private tag({ id, placeId, content, createdAt }: Pick<Review, 'id' | 'placeId' | 'content' | 'createdAt'>) {
+    this.database.run('DELETE FROM review_tags WHERE review_id = ?', id)
+    for (const tag of tagsIn(content))
+      this.database.run('INSERT INTO review_tags VALUES (?, ?, ?, ?)', placeId, tag, createdAt, id)
+  }
+
+  private tagAll() {
+    const sql = 'SELECT id, place_id AS placeId, content, created_at AS createdAt FROM reviews'
+    for (const review of this.database.all<Review>(sql)) this.tag(review)
   }
 
   /** Newest first. */
@@ -116,15 +133,22 @@ export class Reviews {
       }))
   }
 
-  /** How many gave each number of stars, and their average with one decimal; that is missing without reviews. */
+  /**
+   * How many people gave each number of stars, by their last review, and the average with one decimal; that is missing
+   * without reviews. The total counts all reviews.
+   */
   ratingOf(placeId: number): { average?: number; total: number; stars: { rating: number; count: number }[] } {
-    const stars = this.database.all<{ rating: number; count: number }>(
-      'SELECT rating, count(*) AS count FROM reviews WHERE place_id = ? GROUP BY rating',
+    const people = this.database.all<{ rating: number; written: number }>(
+      'SELECT rating, max(id), count(*) AS written FROM reviews WHERE place_id = ? GROUP BY user_id',
       wholeWaterId(placeId),
     )
-    const total = stars.reduce((sum, { count }) => sum + count, 0)
-    const sum = stars.reduce((all, { rating, count }) => all + rating * count, 0)
-    return { stars, total, average: total > 0 ? Math.round((sum / total) * 10) / 10 : undefined }
+    const ratings = people.map(({ rating }) => rating)
+    const countOf = (stars: number) => ratings.filter(rating => rating === stars).length
+    return {
+      stars: [...new Set(ratings)].map(rating => ({ rating, count: countOf(rating) })),
+      total: people.reduce((sum, { written }) => sum + written, 0),
+      average: people.length > 0 ? rounded(meanOf(ratings), 1) : undefined,
+    }
   }
 
   /** Most frequent first. */
@@ -136,6 +160,13 @@ export class Reviews {
 
   has(id = 0): boolean {
     return this.database.has('SELECT 1 FROM reviews WHERE id = ?', id)
+  }
+
+  /** Gives whose it was and the photos that it showed; nothing when there is none. */
+  remove(id: number): { userId: number; pictures: string[] } | undefined {
+    const sql = 'DELETE FROM reviews WHERE id = ? RETURNING user_id AS userId, pictures'
+    const gone = this.database.get<{ userId: number; pictures: string }>(sql, id)
+    return gone && { ...gone, pictures: JSON.parse(gone.pictures) }
   }
 
   findUseful(id: number, userId: number) {

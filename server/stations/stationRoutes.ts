@@ -25,6 +25,7 @@ export function stationRoutes({ api, places, nature }: ServerParts) {
       name: station.name,
       province: addressAt(station.position).province,
       basin: basinOf(station.name) ?? '',
+      source: madeUp,
       waterQualityRecord: measured && { detectionTime: seconds(time), ...measured },
     }
   })
@@ -54,6 +55,7 @@ export function stationRoutes({ api, places, nature }: ServerParts) {
       name,
       addv: city === district ? city : `${city}${district}`,
       hnnm: riverOf(name) ?? '',
+      source: madeUp,
       tags: closingTags(position, dayOf(now)),
       dangers: sky && writeStretches(sky.dangersOn(dayOf(now))),
       ...latLon(position),
@@ -76,6 +78,9 @@ export function stationRoutes({ api, places, nature }: ServerParts) {
       .map(({ id, name }) => ({ code: String(id), name }))
   })
 }
+
+/** No service outside tells of these stations. */
+const madeUp = '示例数据'
 
 const daysIn = (params: Params) => [30, 365].find(days => days === params.whole('dayType')) ?? 7
 

@@ -19,6 +19,9 @@ const zones = ['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London', 'America/New_York
 /** Metres; what rounding leaves where the water stands still. */
 const level = 0.01 * cm
 
+/** Metres: the curve runs straight on over dips of up to 5 cm, and between the hours it is a little off. */
+const near = 5.5 * cm
+
 /** Metres, straight from the harmonic constants. */
 function seaLevel(station: TideStation, time: number): number {
   const { waves, meanLevel } = harmonicsOf(station)
@@ -54,7 +57,7 @@ test('at any station and minute, height, direction, curve and turning points agr
     for (const minute of [0, 1439, ...Array.from({ length: 8 }, () => roll(1440))]) {
       const time = midnight + minute * minuteMs
       const height = course.heightAt(minute / 60)!
-      expect(Math.abs(height - seaLevel(station, time)), `${asked}, ${clockOf(time)}`).toBeLessThan(4 * cm)
+      expect(Math.abs(height - seaLevel(station, time)), `${asked}, ${clockOf(time)}`).toBeLessThan(near)
       const ahead = course.turns.find(turn => turn.hour > minute / 60)?.height ?? course.heightAt(24)!
       const rise = (ahead - height) * (course.isRising(minute / 60) ? 1 : -1)
       expect(rise, `${asked}, ${clockOf(time)}`).toBeGreaterThan(-level)

@@ -1,13 +1,13 @@
 import { createTidePredictor } from '@neaps/tide-predictor'
 import { describe, expect, test } from 'vitest'
-import { midnightOf } from '../../src/base/chinaTime'
+import { hourMs, midnightOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
-import { readAir } from '../../src/common/sky/air'
-import { fogSight } from '../../src/common/sky/danger'
-import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
+import { stretchesBetween } from '../../src/common/sky/judgement'
+import { readTideDetail } from '../../src/tides/station/tideDetail'
+import { tideRangeOn } from '../../src/tides/tideRange'
 import { testSky } from '../world/sky/testSky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
-import { harmonicsOf, tideStations } from '../world/tides/tideStations'
+import { harmonicsOf, hasOneTideADay, tideStations } from '../world/tides/tideStations'
 import { tideDetail } from './tideRoutes'
 
 const port = (name: string) => tideStations.find(station => station.name === name)!
@@ -41,18 +41,24 @@ test.each(['厦门', '海口', '北海', '汕尾'])('the waters of %s rise and f
   expect(Math.max(...heights)).toBeLessThan(Math.max(...turns.map(turn => turn.height)) + 1)
 })
 
-test('the days that the lunar calendar calls 大潮 have the wide tides, in 厦门 at least', () => {
-  const meanRange = (label: string) => {
-    const days = daysOf2026.filter(day => tideRangeOfDate(new Date(`${day}T12:00+08:00`)) === label)
-    const ranges = days.map(day => {
-      const heights = turningPoints(port('厦门'), day).map(turn => turn.height)
-      return Math.max(...heights) - Math.min(...heights)
-    })
-    return meanOf(ranges)
-  }
-  expect(meanRange('大潮')).toBeGreaterThan(meanRange('中潮') * 1.1)
-  expect(meanRange('中潮')).toBeGreaterThan(meanRange('小潮') * 1.1)
-})
+test.each(['厦门', '北海', '海口', '东方'])(
+  '大潮 is the word for the days with the wide tides of %s',
+  name => {
+    const station = port(name)
+    const meanRange = (label: string) => {
+      const days = daysOf2026.filter(
+        day => tideRangeOn(new Date(midnightOf(day)), hasOneTideADay(station)) === label,
+      )
+      const ranges = days.map(day => {
+        const heights = tideHours(station, day).map(hour => hour.height)
+        return Math.max(...heights) - Math.min(...heights)
+      })
+      return meanOf(ranges)
+    }
+    expect(meanRange('大潮')).toBeGreaterThan(meanRange('中潮') * 1.1)
+    expect(meanRange('中潮')).toBeGreaterThan(meanRange('小潮') * 1.1)
+  },
+)
 
 describe('a station’s day', () => {
   const detail = tideDetail(port('厦门'), '2026-06-20', noon, skyOver('厦门'))
@@ -89,43 +95,28 @@ describe('a station’s day', () => {
   })
 })
 
-test.each(['厦门', '大连', '北海'])('whoever gathers on the flats of %s has light, sight and ebb', name => {
-  const days = daysOf2026.filter(day => {
-    const { seaTimeList, chartTides, dayWeather } = tideDetail(
-      port(name),
-      day,
-      midnightOf(day),
-      skyOver(name),
-    )
-    const { sunrise, sunset } = dayWeather.astro.find(({ date }) => date.startsWith(day))!
-    for (const { start, end } of seaTimeList) {
-      const hours = chartTides.slice(start, end + 1)
-      const heights = hours.map(({ height }) => height)
-      expect(heights, `${day} ${start}–${end}`).toEqual(heights.toSorted((a, b) => b - a))
-      expect(heights.length).toBeGreaterThan(1)
-      for (const { weathers } of hours) {
-        const { visibility, skycon } = readAir.tides(weathers)!
-        expect(visibility).toBeGreaterThanOrEqual(fogSight)
-        expect(skycon).not.toBe('THUNDER_SHOWER')
-      }
-      const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
-      expect([sunrise.time! <= clock(start), clock(end) <= sunset.time!]).toEqual([true, true])
-    }
-    return seaTimeList.length > 0
+test('phones of any version hear of the flats, in full hours and to the minute, and why nobody may gather', () => {
+  const on = (name: string, day: string) => tideDetail(port(name), day, midnightOf(day), skyOver(name))
+  expect(on('北海', '2027-04-14')).toMatchObject({
+    seaTimeList: [{ start: 7, end: 9 }],
+    seaTimes: [{ start: 6.5, end: 9.25 }],
+    noSeaTime: undefined,
   })
-  expect(days.length).toBeGreaterThan(100)
-  expect(days.length).toBeLessThan(300)
+  expect(on('厦门', '2027-05-20')).toMatchObject({
+    closedShores: expect.arrayContaining(['同安湾蛏蛤种苗保护区']),
+  })
 })
 
-test('where no flats lie bare by day, or shores are closed, the page can say so', () => {
-  const days = ['2027-02-15', '2027-02-17', '2027-02-20', '2027-05-20', '2027-09-06'].map(day =>
-    tideDetail(port('厦门'), day, midnightOf(day), skyOver('厦门')),
-  )
-  expect(days).toMatchObject([
-    { seaTimeList: [], noSeaTime: '干潮时水位仍高，滩涂不露出' },
-    { seaTimeList: [], noSeaTime: '滩涂只在天黑时露出' },
-    { seaTimeList: [{ start: 16, end: 17 }], noSeaTime: undefined },
-    { closedShores: expect.arrayContaining(['同安湾蛏蛤种苗保护区', '厦门文昌鱼保护区（黄厝海域）']) },
-    { seaTimeList: [], noSeaTime: '09:52干潮前后能见度差，不要靠近水边和出船' },
-  ])
+test.each(['厦门', '北海'])('no day of %s recommends hours on the flats that it warns of itself', name => {
+  const recommended = daysOf2026.slice(90, 180).flatMap(day => {
+    const { foragingWindows, dangers } = readTideDetail(
+      tideDetail(port(name), day, midnightOf(day), skyOver(name)),
+    )!
+    for (const { start = 0, end = 0 } of foragingWindows) {
+      const [from, until] = [start, end].map(hour => new Date(midnightOf(day) + hour * hourMs))
+      expect(stretchesBetween(dangers, from!, until!), `${day} ${start}–${end}`).toEqual([])
+    }
+    return foragingWindows
+  })
+  expect(recommended.length).toBeGreaterThan(10)
 })

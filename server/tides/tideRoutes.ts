@@ -1,4 +1,13 @@
-import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '../../src/base/chinaTime'
+import {
+  clockOf,
+  dayMs,
+  dayOf,
+  hourMs,
+  hourOf,
+  isDay,
+  midnightOf,
+  midnightText,
+} from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { clamp, meanOf, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/common/sky/air'
@@ -12,9 +21,9 @@ import type { GoldenWindow } from '../world/bite/goldenWindows'
 import { closedShoresAround, isClosed } from '../world/geography/banZones'
 import { sunHeight } from '../world/sky/climate'
 import type { Sky } from '../world/sky/Sky'
-import { monthlyRange, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
-import { type TideStation, tideStations } from '../world/tides/tideStations'
-import { foragingHours } from '../world/tides/tideWindows'
+import { foragingOn } from '../world/tides/flats'
+import { nextTurningPoint, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
+import { hasOneTideADay, type TideStation, tideStations } from '../world/tides/tideStations'
 
 export function tideRoutes(parts: ServerParts) {
   parts.api.post('/v1/tides/getTidesDetail', async ({ params, now }) => {
@@ -24,7 +33,7 @@ export function tideRoutes(parts: ServerParts) {
     if (!isDay(day)) refuse('日期无法识别')
     // The air of the port, for whoever stands where people fish there.
     const sky = await parts.nature.sky(shoreNear(parts, station.position, day), day, station.position)
-    const detail = tideDetail(station, day, now, sky)
+    const detail = { ...tideDetail(station, day, now, sky), weatherSource: sky && parts.nature.sourceName }
     const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day })
     return bite
       ? { ...detail, fishingTimeList: inOrder(bite.windows), fishName: bite.species.name }
@@ -40,7 +49,7 @@ const inOrder = (windows: readonly GoldenWindow[]) =>
 /** The sea is known for years ahead, the sky isn't: later days have neither weather nor recommended hours. */
 export function tideDetail(station: TideStation, day: string, now: number, sky?: Sky) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
-  const turns = turningPoints(station, day)
+  const next = nextTurningPoint(station, day)
   const dangers = sky?.day(day) && sky.dangersOn(day)
   return {
     stationNo: station.stationNo,
@@ -55,31 +64,43 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
       direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
       weathers: sky && hourWeather(sky, time),
     })),
-    tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: valueIn(cm, height, 1) })),
+    tides: turningPoints(station, day).map(turnAnswer),
+    nextTide: next && turnAnswer(next),
+    hasOneTideADay: hasOneTideADay(station),
     ...(dangers
-      ? { dangers: writeStretches(dangers), ...foragingOn(station, day, { turns, dangers }) }
+      ? { dangers: writeStretches(dangers), ...foraging(station, day, dangers) }
       : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
 }
 
+const turnAnswer = ({ time, height }: TurningPoint) => ({
+  dateTime: seconds(time),
+  height: valueIn(cm, height, 1),
+})
+
 /** Metres of coast, to each side, that people reach from a tide station. */
 const shoreReach = 20_000
 
-interface ShoreDay {
-  turns: readonly TurningPoint[]
-  dangers: readonly Stretch[]
-}
-
-function foragingOn(station: TideStation, day: string, shore: ShoreDay) {
+function foraging(station: TideStation, day: string, dangers: readonly Stretch[]) {
   const { position } = station
-  const { windows, whyNot } = isClosed(position, day)
-    ? { windows: [], whyNot: '此处禁止采捕' }
-    : foragingHours({ ...shore, month: monthlyRange(station, day), sun: sunOf(station, day) })
+  const { outings, whyNot } = isClosed(position, day)
+    ? { outings: [], whyNot: { text: '此处禁止采捕', until: midnightOf(day) + dayMs } }
+    : foragingOn(station, { day, sun: sunOf(station, day), dangers })
+  const windows = outings.map(({ from, until }) => ({
+    start: rounded(hourOf(from), 4),
+    end: rounded(hourOf(until), 4),
+  }))
   return {
-    seaTimeList: windows,
-    noSeaTime: whyNot,
+    seaTimeList: windows
+      .map(({ start, end }) => ({ start: Math.ceil(start), end: Math.floor(end) }))
+      .filter(({ start, end }) => start < end),
+    /** The same with their minutes: 11.75 is 11:45. */
+    seaTimes: windows,
+    noSeaTime: whyNot?.text,
+    /** Hours since the day began. */
+    noSeaTimeUntil: whyNot && rounded((whyNot.until - midnightOf(day)) / hourMs, 4),
     closedShores: closedShoresAround(position, shoreReach, day),
   }
 }

@@ -40,7 +40,7 @@ kinds.set('coasts', { kind: 'coasts', system: 'gcj02' })
 export const zooms = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
-export function tileRoutes({ app, drawingsFolder }: ServerParts) {
+export function tileRoutes({ app, drawingsFolder, realMaps }: ServerParts) {
   const office = new DrawingOffice<TileOrder>(new URL('./worker.ts', import.meta.url))
   const cache = new TileCache(drawingsFolder)
 
@@ -57,7 +57,7 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   }
 
   app.addHook('onListen', async () => {
-    if (!drawingsFolder) return
+    if (!drawingsFolder || realMaps) return
     office.prepare()
     // Whoever asks for a tile that cannot be drawn gets the error.
     drawFirstView().catch(() => undefined)
@@ -67,8 +67,12 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
     return office.close()
   })
 
-  /** The same for every place that can be asked for; in the system of the base map that they will cover. */
+  /**
+   * The same for every place that can be asked for; in the system of the base map that they will cover. A real map has
+   * no drawn past.
+   */
   app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
+    if (realMaps) return []
     const system = query.coordinateType === 'wgs84' ? 'wgs84' : 'gcj02'
     return history.map(({ date }, i) => ({
       id: i + 1,

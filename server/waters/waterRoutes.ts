@@ -68,7 +68,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: sky && weatherIn(sky, new Date(now), bite),
+      weather: sky && weatherIn(sky, { now: new Date(now), bite, source: nature.sourceName }),
       adCode: code,
       adName: district,
       cityName: city,
@@ -139,8 +139,14 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
   }
 }
 
-/** @param bite missing where nobody may fish */
-function weatherIn(sky: Sky, now: Date, bite?: BiteSituation) {
+interface Telling {
+  now: Date
+  /** Missing where nobody may fish. */
+  bite?: BiteSituation
+  source: string
+}
+
+function weatherIn(sky: Sky, { now, bite, source }: Telling) {
   const current = sky.at(now)
   if (!current) return undefined
   const { temperature, skycon, windDirection, windSpeed, pressure } = current
@@ -151,6 +157,7 @@ function weatherIn(sky: Sky, now: Date, bite?: BiteSituation) {
     weather: skycon,
     wind: { direction: windDirection, speed: valueIn(kmh, windSpeed) },
     pressure,
+    source,
     warning: bite && warning(bite),
     dangers: bite && writeStretches(sky.dangersOn(bite.day)),
   }

@@ -1,11 +1,20 @@
 import { fileURLToPath } from 'node:url'
 import { hourMs } from '../../src/base/chinaTime'
+import { baseMapsOf, expandTileUrls, pickDefaultBaseMap } from '../../src/map/mapSource'
 import type { ServerParts } from '../api'
 
 const library = fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl')))
 
+/** As a base map, though without a credit. */
+const drawnGround = { tiles: ['/tiles/satellite/{z}/{x}/{y}.jpg'], tileSize: 256, zoomMax: 9 }
+
 /** What the page in `web/cloud-map/` is made of, beside its own files. */
-export function cloudMapRoutes({ app, pictures, now }: ServerParts) {
+export function cloudMapRoutes({ app, pictures, now, realMaps = [] }: ServerParts) {
+  app.get('/cloud-map/ground.json', () => {
+    const map = pickDefaultBaseMap(baseMapsOf(realMaps))
+    return map ? { ...map, tiles: expandTileUrls(map) } : drawnGround
+  })
+
   app.get<{ Params: { hour: string } }>('/cloud-map/hours/:hour.webp', async (request, reply) => {
     const hour = Number(request.params.hour)
     const fromNow = hour - Math.floor(now() / hourMs)

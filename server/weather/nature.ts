@@ -9,6 +9,9 @@ export const noWeather = '暂时没有天气数据，请稍后再试'
 
 /** Who knows what nature does: the sample world, or a service outside. */
 export interface NatureSource {
+  /** What stands beside its figures. */
+  name: string
+  isMadeUp: boolean
   /** The air at a place at any full hour of a day and around it; nothing when the source doesn't answer. */
   airAt(place: Wgs84, day: string): Promise<((fullHour: Date) => SkyHour | undefined) | undefined>
   levelAt: LevelAt
@@ -19,11 +22,18 @@ export interface NatureSource {
  * files, and need none.
  */
 export class Nature {
+  /** What answers name as their source. */
+  readonly sourceName: string
+  readonly isMadeUp: boolean
+
   constructor(
     private readonly source: NatureSource,
     private readonly places: Places,
     private readonly now: () => number,
-  ) {}
+  ) {
+    this.sourceName = source.name
+    this.isMadeUp = source.isMadeUp
+  }
 
   /**
    * The weather of a day of China and around it, today's unless another is named; nothing when nobody knows it. A route

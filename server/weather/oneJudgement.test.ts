@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { dayMs, dayOf, hourMs, hourOf, minuteMs } from '../../src/base/chinaTime'
 import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { isOver } from '../../src/common/hourWindow'
@@ -17,7 +17,7 @@ import { tideStations } from '../world/tides/tideStations'
 /** What one page says of today to somebody who looks at it now. */
 interface Page {
   texts?: (string | undefined)[]
-  /** Full hours, from the one to the other. */
+  /** Hours of the day, from the one to the other. */
   windows?: { start?: number; end?: number }[]
   /** Of fish that bite, by hour. */
   scores?: [hour: number, score: number][]
@@ -26,6 +26,7 @@ interface Page {
 
 let now = 0
 const server = await startTestServer({ now: () => now, sampleWorld: false })
+afterAll(() => server.close())
 const { guest, places, nature } = server
 
 const spotAt = (name: string, position: Wgs84) =>
@@ -129,12 +130,16 @@ const walked: Place[] = [
 /** Nobody is sent out for less. */
 const worthGoing = 20
 
+/** The hours of a day that a window has a part in. */
+const hoursOf = ({ start = 0, end = 0 }: { start?: number; end?: number }) =>
+  Array.from({ length: Math.ceil(end) - Math.floor(start) }, (_, i) => Math.floor(start) + i)
+
 /** The hours of today for which a page sends people out, or calls the fish hungry. */
 function recommended({ windows = [], scores = [] }: Page): number[] {
   const hour = hourOf(now)
   const ahead = windows.filter(window => !isOver(window, hour))
   return [
-    ...ahead.flatMap(({ start = 0, end = 0 }) => Array.from({ length: end - start }, (_, i) => start + i)),
+    ...ahead.flatMap(hoursOf),
     ...scores.flatMap(([hour, score]) => (score > worthGoing ? hour : [])),
   ].filter(each => each + 1 > hour)
 }
@@ -186,7 +191,7 @@ async function contradictions({ name, position, pages }: Place): Promise<string[
   ]
 }
 
-/** `WHOLE_YEAR=1` asks at every hour of 2027 at which some danger is near, which takes half an hour. */
+/** `WHOLE_YEAR=1` looks at each day of 2027 that has some danger, which takes a minute or two. */
 const isWhole = process.env.WHOLE_YEAR !== undefined
 const start = Date.parse('2027-01-01T00:00+08:00')
 
@@ -204,7 +209,8 @@ test('no hour of a year is recommended by one page and forbidden by another, and
       const isCalm = sky!.dangersOn(dayOf(now)).every(({ from }) => from.getTime() > now + dayMs)
       if (isCalm && place.position !== taihu.center) continue
       if (left-- === 0) break
-      const hours = isWhole ? Array.from({ length: 24 }, (_, hour) => hour) : [dice.whole(0, 23)]
+      // Just after midnight a page speaks of every hour of the day, later of fewer and in other words.
+      const hours = [...(isWhole ? [0] : []), dice.whole(0, 23)]
       for (const hour of hours) {
         now = start + day * dayMs + hour * hourMs + dice.whole(0, 59) * minuteMs
         found.push(...(await contradictions(place)))
@@ -212,5 +218,4 @@ test('no hour of a year is recommended by one page and forbidden by another, and
     }
   }
   expect(found.slice(0, 20), `SEED=${seed}`).toEqual([])
-  await server.close()
 }, 3_600_000)

@@ -16,7 +16,8 @@ import { noWeather } from './nature'
 export function weatherRoutes({ api, nature }: ServerParts) {
   api.post('/v1/map/weather', async ({ params, now }) => {
     const place = params.position() ?? home
-    return forecast((await nature.sky(place)) ?? refuse(noWeather), now)
+    const sky = (await nature.sky(place)) ?? refuse(noWeather)
+    return { ...forecast(sky, now), source: nature.sourceName }
   })
 }
 
@@ -84,12 +85,16 @@ function daily(days: SkyDay[]) {
     })),
     astro: series(day => ({ sunrise: { time: clock(day.sunrise) }, sunset: { time: clock(day.sunset) } })),
     air_quality: {
-      aqi: series(({ hours }) => {
-        const known = hours.map(hour => hour.aqi).filter(each => each !== undefined)
-        return known.length > 0 ? { avg: { chn: Math.round(meanOf(known)) } } : {}
-      }),
+      aqi: series(({ hours }) => ({
+        avg: { chn: meanAqi(hours.map(({ aqi }) => aqi)), usa: meanAqi(hours.map(({ usAqi }) => usAqi)) },
+      })),
     },
   }
+}
+
+function meanAqi(values: (number | undefined)[]): number | undefined {
+  const known = values.filter(value => value !== undefined)
+  return known.length > 0 ? Math.round(meanOf(known)) : undefined
 }
 
 const clock = (time?: Date) => time && clockOf(time)

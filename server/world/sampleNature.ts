@@ -13,6 +13,9 @@ const known = new LRUCache<string, SkyHour>({ max: 10_000 })
 
 /** What the sample world makes up. */
 export const sampleNature = (now: () => number): NatureSource => ({
+  name: '示例数据',
+  isMadeUp: true,
+
   async airAt(place) {
     const cell = cellOf(place)
     const end = midnightOf(dayOf(now())) + forecastDays * dayMs

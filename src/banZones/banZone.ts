@@ -1,7 +1,21 @@
 import type { Feature, MultiPolygon, Polygon } from 'geojson'
 import { convertCoordinates, type Position } from '../base/coordinates'
-import { anyRecord, listOf, map, oneOf, orElse, record, textOrEmpty, wholeMap, yesNo } from '../base/readers'
+import {
+  anyRecord,
+  listOf,
+  map,
+  oneOf,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  textOrEmpty,
+  wholeMap,
+  yesNo,
+} from '../base/readers'
 import { distanceToSegment, surrounds } from '../common/lines'
+import { isInSeason, isSeason } from './season'
 
 /** What a ban rests on, with its colours on the map. */
 export const banZoneTypes = {
@@ -15,14 +29,22 @@ type BanZoneType = keyof typeof banZoneTypes
 
 const codes = Object.keys(banZoneTypes) as BanZoneType[]
 
-/** When in doubt a zone counts as banned. */
-export const banZoneFromProperties = record({
+const banZone = {
   name: textOrEmpty,
   typeCode: orElse(oneOf(...codes), 'provincial'),
   province: textOrEmpty,
+  /** On the day of the answer. When in doubt a zone counts as banned. */
   isCurrentlyBanned: orElse(yesNo, true),
-})
-export type BanZone = NonNullable<ReturnType<typeof banZoneFromProperties>>
+  /** Missing where the server tells none: then nobody knows about other days. */
+  season: optional(map(text, season => (isSeason(season) ? season : undefined))),
+}
+export type BanZone = RecordOf<typeof banZone>
+export const banZoneFromProperties = record(banZone)
+
+export type BanZoneFeature = Feature<
+  Polygon | MultiPolygon,
+  BanZone & Record<'fillColor' | 'borderColor', string>
+>
 
 const readShape = record({
   type: oneOf('Polygon', 'MultiPolygon'),
@@ -31,40 +53,46 @@ const readShape = record({
 
 const readFeature = map(
   record({ geometry: readShape, properties: anyRecord }),
-  ({ geometry, properties }) => {
+  ({ geometry, properties }): BanZoneFeature | undefined => {
     const zone = banZoneFromProperties(properties)
     if (!zone) return undefined
     const { colour, darkColour } = banZoneTypes[zone.typeCode]
     const drawn = { ...zone, fillColor: colour, borderColor: darkColour }
-    return { type: 'Feature', geometry: geometry as Polygon, properties: drawn } satisfies Feature
+    return { type: 'Feature', geometry: geometry as Polygon, properties: drawn }
   },
 )
 
 /** In degrees, some 50 metres: whoever stands at the water's edge fishes in it. */
 const edge = 0.00045
 
-/** Whether fishing is forbidden there now, as far as these zones tell. */
-export function isClosedBy(zones: readonly Feature[], place: Position): boolean {
+/** The zones in which a place lies, or at whose edge. */
+export function zonesAt(zones: readonly BanZoneFeature[], place: Position): BanZone[] {
   const { lat, lng } = convertCoordinates(place, 'wgs84')
   const shrink = Math.cos((lat * Math.PI) / 180)
   const flat = ([x = 0, y = 0]: number[]) => [(x - lng) * shrink, y - lat]
-  return zones.some(({ geometry, properties }) => {
-    if (!properties?.isCurrentlyBanned) return false
-    const { type, coordinates } = geometry as Polygon | MultiPolygon
-    const rings = (type === 'Polygon' ? coordinates : coordinates.flat()).map(ring => ring.map(flat))
-    const isAtEdge = rings.some(ring =>
-      ring.some((point, i) => i > 0 && distanceToSegment([0, 0], ring[i - 1]!, point) < edge),
-    )
-    // Within a hole, two of them run round the place.
-    return isAtEdge || rings.filter(ring => surrounds(ring, [0, 0])).length % 2 === 1
-  })
+  return zones
+    .filter(({ geometry: { type, coordinates } }) => {
+      const rings = (type === 'Polygon' ? coordinates : coordinates.flat()).map(ring => ring.map(flat))
+      const isAtEdge = rings.some(ring =>
+        ring.some((point, i) => i > 0 && distanceToSegment([0, 0], ring[i - 1]!, point) < edge),
+      )
+      // Within a hole, two of them run round the place.
+      return isAtEdge || rings.filter(ring => surrounds(ring, [0, 0])).length % 2 === 1
+    })
+    .map(({ properties }) => properties)
 }
 
-/** On another day than the answer came the ban may have begun. */
-export const inDoubt = (zones: readonly Feature[]): Feature[] =>
-  zones.map(zone => ({ ...zone, properties: { ...zone.properties, isCurrentlyBanned: true } }))
+/** On another day than the answer came, the season tells; where none is known the ban may have begun. */
+export const onOtherDay = (zones: readonly BanZoneFeature[], day: string): BanZoneFeature[] =>
+  zones.map(zone => {
+    const { season } = zone.properties
+    return {
+      ...zone,
+      properties: { ...zone.properties, isCurrentlyBanned: !season || isInSeason(season, day) },
+    }
+  })
 
 export const readBanZoneCollection = map(
   record({ type: oneOf('FeatureCollection'), features: listOf(readFeature, wholeMap) }),
-  ({ features }): Feature[] => features,
+  ({ features }) => features,
 )

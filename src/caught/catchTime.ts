@@ -1,6 +1,7 @@
 import { isDay, midnightText } from '../base/chinaTime'
 import { moment, number, type Reader, text } from '../base/readers'
-import { formatRelativeTime, readTime } from '../common/format'
+import { readTime } from '../common/format'
+import { formatRelativeTime } from '../common/timeAgo'
 
 /** Answers about catches and comments have seconds, milliseconds or a date as text. */
 export const catchTime: Reader<Date> = value => {

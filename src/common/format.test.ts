@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import { formatDateText, formatMessageTime, formatNumberOrDash, formatRelativeTime } from './format'
+import { formatDateText, formatNumberOrDash } from './format'
+import { formatMessageTime, formatRelativeTime } from './timeAgo'
 
 const now = new Date('2026-05-20T12:00:00+08:00').getTime()
 const ago = (seconds: number) => now / 1000 - seconds

@@ -1,6 +1,5 @@
-import { dayMs, hourMs, minuteMs } from '../base/chinaTime'
+import { minuteMs } from '../base/chinaTime'
 import { number, wholeNumber } from '../base/readers'
-import { runningTime } from './minuteClock'
 
 /** What stands where a value is missing. */
 export const dash = '--'
@@ -9,38 +8,6 @@ export const dash = '--'
 export const levelText = (level: number) => `Lv.${level}`
 
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
-
-/** For messages: "刚刚" … "昨天", then 3月5日. Takes whole seconds since the epoch. */
-export function formatMessageTime(seconds: number, now = runningTime()): string {
-  if (!(seconds >= 1 && seconds < 1e11)) return dash
-  const time = new Date(seconds * 1000)
-  const elapsed = now - time.getTime()
-  if (elapsed < dayMs) return hoursAgo(elapsed)
-  const dayBefore = new Date(now)
-  dayBefore.setDate(dayBefore.getDate() - 1)
-  if (time.toDateString() === dayBefore.toDateString()) return '昨天'
-  const date = `${time.getMonth() + 1}月${time.getDate()}日`
-  return time.getFullYear() === new Date(now).getFullYear() ? date : `${time.getFullYear()}年${date}`
-}
-
-/** For reviews and comments: "刚刚" … "6天前", then 03-05. Empty when there is no readable time. */
-export function formatRelativeTime(value: unknown, now = runningTime()): string {
-  const time = readTime(value)
-  if (!time) return ''
-  const elapsed = now - time.getTime()
-  if (elapsed < dayMs) return hoursAgo(elapsed)
-  if (elapsed < 7 * dayMs) return `${Math.floor(elapsed / dayMs)}天前`
-  const sameYear = time.getFullYear() === new Date(now).getFullYear()
-  return formatDate(time, sameYear ? 'MM-dd' : 'yyyy-MM-dd')
-}
-
-/** Of less than a day. */
-function hoursAgo(elapsed: number): string {
-  if (elapsed < minuteMs) return '刚刚'
-  return elapsed < hourMs
-    ? `${Math.floor(elapsed / minuteMs)}分钟前`
-    : `${Math.floor(elapsed / hourMs)}小时前`
-}
 
 /** Seconds since the epoch, or an ISO date or date-time. Without a zone a time is China's, a mere date the phone's. */
 export function readTime(value: unknown): Date | undefined {

@@ -1,14 +1,14 @@
-import { map, wholeNumber } from '../base/readers'
+import { map, number } from '../base/readers'
 import { dash, twoDigits } from './format'
 
-/** Whole hours of a day, both included; past midnight when the end comes first. */
+/** Hours of a day, both included; past midnight when the end comes first. */
 export interface HourWindow {
   start?: number
   end?: number
 }
 
 /** A day ends at 24. */
-export const hourOfDay = map(wholeNumber, hour => (hour >= 0 && hour <= 24 ? hour : undefined))
+export const hourOfDay = map(number, hour => (hour >= 0 && hour <= 24 ? hour : undefined))
 
 /** For readers: a window with neither end says nothing. */
 export const withAnEnd = <W extends HourWindow>(window: W): W | undefined =>
@@ -28,14 +28,12 @@ export const isOver = ({ start = 0, end }: HourWindow, hour?: number): boolean =
 /** Stands at such a window, so that nobody takes it for tomorrow's. */
 export const overText = '已过'
 
-/** "05:00" */
-export const fullHour = (hour: number | undefined) => `${hour === undefined ? dash : twoDigits(hour)}:00`
-
 /** "05:42" of hours with their fraction. */
-export function hourText(hour: number): string {
+export function hourText(hour: number | undefined): string {
+  if (hour === undefined) return `${dash}:00`
   const minutes = Math.round(hour * 60)
   return `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`
 }
 
 /** "05:00-07:00" */
-export const windowText = ({ start, end }: HourWindow, joint = '-') => fullHour(start) + joint + fullHour(end)
+export const windowText = ({ start, end }: HourWindow, joint = '-') => hourText(start) + joint + hourText(end)

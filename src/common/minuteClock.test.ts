@@ -1,6 +1,6 @@
 import { autorun } from 'mobx'
 import { expect, test, vi } from 'vitest'
-import { formatRelativeTime } from './format'
+import { formatRelativeTime } from './timeAgo'
 
 test('刚刚 grows old while somebody looks, and after a rest of the phone at once', () => {
   vi.useFakeTimers()

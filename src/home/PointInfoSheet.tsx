@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { closedWaters } from '../banZones/closedWaters'
 import { PillTag } from '../common/controls/cards'
 import {
   PlaceActions,
@@ -19,7 +20,6 @@ import { offeredOf } from '../navigation/command'
 import { addMarker } from '../objects/commands'
 import { MarkerPinView } from '../objects/markers/MarkerPinView'
 import { newMarkerStyle } from '../objects/markers/markerStyle'
-import type { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
 import { closedTag } from '../waters/closedTag'
 import { realtimeWeather } from '../weather/commands'
 import type { LongPress, PressedPlace } from './LongPress'
@@ -29,24 +29,20 @@ const noBreakSpace = '\u00a0'
 
 const commands = [navigate, realtimeWeather, fishingIndex, addMarker]
 
-interface Props {
+interface ContentProps {
   press: LongPress
-  banZones?: BanZoneOverlay
-}
-
-interface ContentProps extends Props {
   place: PressedPlace
   address?: ReverseGeocodeResult
 }
 
 /** Where the pressed point is, and what to do there. */
-export const PointInfoSheet = observer(({ map, press, ...props }: Props & { map: MapRenderer }) => (
+export const PointInfoSheet = observer(({ map, press }: { map: MapRenderer; press: LongPress }) => (
   <MapSheet map={map} place={press.place?.mapPosition} onClose={press.clear}>
-    {press.place && <Content press={press} place={press.place} address={press.address} {...props} />}
+    {press.place && <Content press={press} place={press.place} address={press.address} />}
   </MapSheet>
 ))
 
-const Content = observer(({ press, place, address, banZones }: ContentProps) => {
+const Content = observer(({ press, place, address }: ContentProps) => {
   const life = usePageLife()
   const { name, kind, position, isMapMiddle } = place
   const start = { life, place: { position, name: address?.city, address: address?.fullAddress, isMapMiddle } }
@@ -60,7 +56,7 @@ const Content = observer(({ press, place, address, banZones }: ContentProps) => 
       <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />
       <PlaceChips>
         <SystemChip />
-        {banZones?.isClosed(position) ? (
+        {closedWaters.isClosed(position) ? (
           <PillTag warns>{closedTag}</PillTag>
         ) : (
           <span>{kind || `标为${marker.kind.name}`}</span>

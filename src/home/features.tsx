@@ -60,11 +60,7 @@ interface Props {
 
 export const FeatureSheets = ({ map, overlays, press }: Props) => (
   <>
-    <PointInfoSheet
-      map={map}
-      press={press}
-      banZones={overlays.find(each => each instanceof BanZoneOverlay)}
-    />
+    <PointInfoSheet map={map} press={press} />
     <UnsavedForms />
     {features.map(
       ({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} map={map} overlay={overlays[index]!} />,

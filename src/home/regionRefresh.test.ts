@@ -53,7 +53,7 @@ function openMap() {
   keepRegionFresh(life, map, places)
   followContent(map, engine.asEngine)
   map.letDataCome()
-  return { map, engine, places }
+  return { life, map, engine, places }
 }
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
@@ -105,6 +105,21 @@ test('asks anew for the same view when a day has begun, such as the first of a b
   places.answers[1]!.succeed()
   await pause(9 * minuteMs)
   expect(places.asked).toHaveLength(2)
+})
+
+test('asks anew when the map shows again after some minutes, as others may have hidden what it shows', async () => {
+  const { life, places } = openMap()
+  await pause(0)
+  places.answers[0]!.succeed()
+  for (const [minutes, times] of [
+    [1, 1],
+    [4, 2],
+  ] as const) {
+    await pause(minutes * minuteMs)
+    life.showAgain()
+    await pause(0)
+    expect(places.asked).toHaveLength(times)
+  }
 })
 
 test('gives a tap to the topmost thing that takes it', () => {

@@ -13,6 +13,9 @@ import { whenNetworkReturns } from '../net/networkReturn'
 const restTime = 500
 const retryDelay = 8000
 
+/** After so long others may have changed what shows, such as hidden the place of a catch. */
+const freshTime = 3 * minuteMs
+
 /**
  * Keeps an overlay's data those of the region in view: one request where the camera rests, none for what it
  * only passes, and another try while a request fails. Nothing is asked for while `awake` says no.
@@ -25,7 +28,7 @@ export function keepRegionFresh(
 ) {
   if (!overlay.refresh) return
   const latest = new Latest(life)
-  let shown: { region: MapRegion; basis?: string; day: string } | undefined
+  let shown: { region: MapRegion; basis?: string; day: string; time: number } | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const refresh = async () => {
@@ -37,7 +40,7 @@ export function keepRegionFresh(
     await latest.run(
       signal => overlay.refresh!(region, signal),
       () => {
-        shown = { region, basis, day }
+        shown = { region, basis, day, time: Date.now() }
       },
       () => refreshIn(retryDelay),
     )
@@ -72,7 +75,10 @@ export function keepRegionFresh(
     if (shown && shown.day !== dayOf(presentTime())) refreshIn(0)
   }
   life.every(minuteMs, lookAtCalendar)
-  life.onShownAgain(lookAtCalendar)
+  life.onShownAgain(() => {
+    if (shown && Date.now() - shown.time > freshTime) shown = undefined
+    refreshIn(0)
+  })
   // A region that has been loaded is not asked for again.
   const catchUp = whenNetworkReturns(() => refreshIn(0))
   for (const stop of [followCamera, holdWhileMoving, followBasis, catchUp, () => clearTimeout(timer)])

@@ -1,16 +1,39 @@
-import type { Gcj02 } from '../base/coordinates'
+import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
+import { surrounds } from '../common/lines'
 import { deployment } from '../platform/deployment'
+import { logWarning } from '../platform/log'
 
-interface Destination extends Gcj02 {
+interface Destination extends Position<'gcj02' | 'wgs84'> {
   name: string
 }
 
-/** Addresses to try in turn; each app reads GCJ-02. */
+/**
+ * The place as map apps have it: in GCJ-02 as far as China's border, and as measured beyond. The server's positions are
+ * shifted in a whole box round China, which holds Korea and Thailand, too.
+ */
+export async function placeForMapApps(place: Gcj02): Promise<Position<'gcj02' | 'wgs84'>> {
+  const measured = convertCoordinates(place, 'wgs84')
+  try {
+    // Right within a kilometre or two; from the borders of the package country-coder.
+    const { default: china } = await import('./chinaOutline.json')
+    return surrounds(china, [measured.lng, measured.lat]) ? place : measured
+  } catch (error) {
+    logWarning('国界轮廓加载失败', error)
+    return place
+  }
+}
+
+/** Addresses to try in turn. */
 type RouteAddresses = (destination: Destination) => string[]
 
 const source = deployment.mapAppSource
 
-export const mapApps: { name: string; addresses: RouteAddresses }[] = [
+export interface MapApp {
+  name: string
+  addresses: RouteAddresses
+}
+
+export const mapApps: MapApp[] = [
   {
     name: '高德地图',
     addresses: to => [
@@ -24,8 +47,8 @@ export const mapApps: { name: string; addresses: RouteAddresses }[] = [
       const destination = encodeURIComponent(`latlng:${place}|name:${destinationNameOr(to.name)}`)
       const route = `origin=${encodeURIComponent('我的位置')}&destination=${destination}&mode=driving`
       return [
-        `baidumap://map/direction?${route}&coord_type=gcj02&src=${source}`,
-        `baidumap://map/marker?location=${place}&title=${encoded(to.name)}&content=${encoded(to.name)}&coord_type=gcj02&src=${source}`,
+        `baidumap://map/direction?${route}&coord_type=${to.system}&src=${source}`,
+        `baidumap://map/marker?location=${place}&title=${encoded(to.name)}&content=${encoded(to.name)}&coord_type=${to.system}&src=${source}`,
       ]
     },
   },

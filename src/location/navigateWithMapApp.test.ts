@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { gcj02 } from '../base/coordinates'
+import { convertCoordinates, gcj02, isValidPosition, wgs84 } from '../base/coordinates'
 import { popups } from '../common/popups/toast'
+import { mapApps } from './mapApps'
 import { navigateWithMapApp } from './navigateWithMapApp'
 
 const phone = vi.hoisted(() => ({ chosen: '', installed: '', opened: [] as string[] }))
@@ -18,7 +19,8 @@ vi.mock('../platform/outsideApps', () => ({
 const navigate = async (app: string, name = '1号|A&B 码头', position = gcj02(24.5, 118)) => {
   phone.chosen = app
   await navigateWithMapApp(name, position)
-  await Promise.resolve()
+  if (mapApps.some(each => each.name === app) && isValidPosition(position))
+    await vi.waitFor(() => expect(phone.opened).not.toEqual([]))
   return phone.opened.map(address => new URL(address).searchParams)
 }
 
@@ -44,13 +46,30 @@ describe('the way to a place', () => {
     expect(tencent?.get('coord')).toBe('24.5,118.0')
   })
 
+  test.each([
+    ['厦门', wgs84(24.48, 118.09), 'gcj02'],
+    ['丹东, at the border', wgs84(40.12, 124.38), 'gcj02'],
+    ['曼谷', wgs84(13.75, 100.5), 'wgs84'],
+    ['首尔', wgs84(37.57, 126.98), 'wgs84'],
+  ] as const)('leads to the very place: %s', async (_, place, system) => {
+    const [baidu] = await navigate('百度地图', '码头', convertCoordinates(place, 'gcj02'))
+    expect(baidu?.get('coord_type')).toBe(system)
+    const [lat, lng] = baidu!
+      .get('destination')!
+      .match(/[\d.]+/g)!
+      .map(Number)
+    const expected = convertCoordinates(place, system)
+    expect([lat, lng]).toEqual([expect.closeTo(expected.lat, 6), expect.closeTo(expected.lng, 6)])
+  })
+
   test('calls a place without a name "目的地"', async () => {
     expect((await navigate('高德地图', '  '))[0]?.get('dname')).toBe('目的地')
   })
 
   test('tries the second address of an app before it says that the app is missing', async () => {
     phone.installed = 'other:'
-    expect(await navigate('百度地图')).toHaveLength(2)
+    await navigate('百度地图')
+    await vi.waitFor(() => expect(phone.opened).toHaveLength(2))
     await vi.waitFor(() => expect(popups.toast?.text).toBe('检查app是否安装'))
   })
 

@@ -2,19 +2,20 @@ import { type Gcj02, isValidPosition } from '../base/coordinates'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
 import { launchExternalUrl } from '../platform/outsideApps'
-import { mapApps } from './mapApps'
+import { type MapApp, mapApps, placeForMapApps } from './mapApps'
 
 /** Lets the user choose a map app, which then shows the way. */
 export async function navigateWithMapApp(name: string, position: Gcj02 | undefined): Promise<void> {
   if (!position || !isValidPosition(position)) return showToast('位置信息不可用，无法导航')
-  const destination = { ...position, name }
+  const place = placeForMapApps(position)
+  const openRoute = async (app: MapApp) => openFirst(app.addresses({ ...(await place), name }))
   await showActionSheet(
-    mapApps.map(app => ({ label: app.name, onPressed: () => void openRoute(app.addresses(destination)) })),
+    mapApps.map(app => ({ label: app.name, onPressed: () => void openRoute(app) })),
     { title: '选择地图应用' },
   )
 }
 
-async function openRoute(addresses: string[]) {
+async function openFirst(addresses: string[]) {
   for (const address of addresses) {
     if (await launchExternalUrl(address)) return
   }

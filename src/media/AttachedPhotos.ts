@@ -80,13 +80,26 @@ export class AttachedPhotos {
     return this.photos.length !== this.stored.length || this.photos.some((each, i) => each !== this.stored[i])
   }
 
-  async add() {
+  add() {
+    return this.choose(this.room)
+  }
+
+  /** Lets the user choose others in place of these, which stay if he chooses none. */
+  async exchange(references: readonly string[]) {
+    const count = this.photos.length
+    await this.choose(this.room + references.length)
+    if (this.photos.length > count)
+      for (const reference of references) this.remove(this.references.indexOf(reference))
+  }
+
+  private async choose(most: number) {
     const { sources, full = `最多上传${this.most}张图片` } = this.form
-    if (this.room <= 0) return showToast(full)
+    if (most <= 0) return showToast(full)
+    const end = this.photos.length + most
     await this.adding.run(async () => {
       this.chosen = false
-      for await (const photo of choosePhotos(sources, this.room, this.haveChosen)) {
-        if (this.room <= 0) return showToast(full)
+      for await (const photo of choosePhotos(sources, most, this.haveChosen)) {
+        if (this.photos.length >= end) return showToast(full)
         this.addOnce(photo)
       }
     })

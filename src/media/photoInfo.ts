@@ -5,6 +5,7 @@ import { showToast } from '../common/popups/toast'
 import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
 import { fileHash } from './fileHash'
+import { stampMark } from './stampMark'
 
 /** A photo in hand. Its file says nothing of place, time and camera: what is needed of them stands beside it. */
 export interface PhotoInfo {
@@ -19,6 +20,8 @@ export interface PhotoInfo {
 }
 
 interface Source extends CameraNotes {
+  /** In the album. */
+  name?: string
   /** Another form of the photo, for a web view that cannot read the first. */
   readable?: () => Promise<Blob>
 }
@@ -26,12 +29,13 @@ interface Source extends CameraNotes {
 /** Fails when the photo cannot be read. */
 export async function photoInHand(original: Blob, known: Source = {}): Promise<PhotoInfo> {
   const noted = await readCameraNotes(original)
-  const stored = original instanceof File ? new Date(original.lastModified) : new Date()
+  const file = original instanceof File ? original : undefined
+  const isStamped = (known.name ?? file?.name)?.startsWith(stampMark)
   return {
-    id: randomId(),
+    id: (isStamped ? stampMark : '') + randomId(),
     file: await redrawn(original, known.readable),
     position: sharedPosition(known.position ?? noted.position),
-    takenAt: known.takenAt ?? noted.takenAt ?? stored,
+    takenAt: known.takenAt ?? noted.takenAt ?? new Date(file?.lastModified ?? Date.now()),
     hash: await fileHash(original),
   }
 }

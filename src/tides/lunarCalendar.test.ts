@@ -1,18 +1,18 @@
 import { describe, expect, test } from 'vitest'
 import { dayAt } from '../common/days'
-import { lunarDateText, lunarDaySummaryOf, tideRangeOfLunarDay } from './lunarCalendar'
+import { lunarDateText, lunarDaySummaryOf } from './lunarCalendar'
 
 describe('a lunar day', () => {
   test.each([
-    ['2020-05-23', '闰四月', '农历闰四月初一', '大潮'],
-    ['2020-05-24', '初二', '农历闰四月初二', '大潮'],
-    ['2024-12-01', '冬月', '农历冬月初一', '大潮'],
-    ['2024-12-20', '二十', '农历冬月二十', '中潮'],
-    ['2024-12-22', '廿二', '农历冬月廿二', '小潮'],
-    ['2024-12-30', '三十', '农历冬月三十', '中潮'],
-  ])('%s reads %s', (day, dayText, dateText, tideRange) => {
+    ['2020-05-23', '闰四月', '农历闰四月初一'],
+    ['2020-05-24', '初二', '农历闰四月初二'],
+    ['2024-12-01', '冬月', '农历冬月初一'],
+    ['2024-12-20', '二十', '农历冬月二十'],
+    ['2024-12-22', '廿二', '农历冬月廿二'],
+    ['2024-12-30', '三十', '农历冬月三十'],
+  ])('%s reads %s', (day, dayText, dateText) => {
     const date = new Date(`${day}T15:00:00+08:00`)
-    expect(lunarDaySummaryOf(date)).toMatchObject({ dayText, tideRange })
+    expect(lunarDaySummaryOf(date)).toMatchObject({ dayText })
     expect(lunarDateText(date)).toBe(dateText)
   })
 
@@ -26,12 +26,7 @@ describe('a lunar day', () => {
   })
 
   test('cannot be told of a date that is none', () => {
-    expect(lunarDaySummaryOf(new Date(Number.NaN))).toMatchObject({ dayText: '', tideRange: '--', avoid: [] })
+    expect(lunarDaySummaryOf(new Date(Number.NaN))).toMatchObject({ dayText: '', avoid: [] })
     expect(lunarDateText(new Date(Number.NaN))).toBe('')
   })
-})
-
-test('spring tides follow new and full moon, neap tides the quarters', () => {
-  const labels = Array.from({ length: 30 }, (_, i) => tideRangeOfLunarDay(i + 1)[0]).join('')
-  expect(labels).toBe('大大大中中中中小小小中中中中大大大中中中中小小中中中中中中中')
 })

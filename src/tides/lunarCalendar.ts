@@ -2,12 +2,9 @@ import { type Lunar, ShouXingUtil, Solar } from 'lunar-typescript'
 import { dayMs } from '../base/chinaTime'
 import { calendarDate } from '../common/days'
 
-export type TideRange = '大潮' | '中潮' | '小潮' | '--'
-
 export interface LunarDaySummary {
   /** "初五"; the month's name, such as "闰四月", on its first day; empty when the date cannot be converted. */
   dayText: string
-  tideRange: TideRange
   /** Empty on most days. */
   solarTerm: string
   festivals: string[]
@@ -22,16 +19,8 @@ function lunarDateOf(date: Date): Lunar | undefined {
   return Solar.fromYmd(year, month + 1, day).getLunar()
 }
 
-/** Spring tides follow new and full moon, neap tides the quarters. */
-export function tideRangeOfLunarDay(day: number): TideRange {
-  if ([1, 2, 3, 15, 16, 17].includes(day)) return '大潮'
-  return [8, 9, 10, 22, 23].includes(day) ? '小潮' : '中潮'
-}
-
-export function tideRangeOfDate(date: Date): TideRange {
-  const lunar = lunarDateOf(date)
-  return lunar ? tideRangeOfLunarDay(lunar.getDay()) : '--'
-}
+/** 1 to 30; missing when the date cannot be converted. */
+export const lunarDayOf = (date: Date): number | undefined => lunarDateOf(date)?.getDay()
 
 /** "农历闰四月初五"; empty when the date cannot be converted. */
 export function lunarDateText(date: Date): string {
@@ -41,7 +30,7 @@ export function lunarDateText(date: Date): string {
 
 /** Days since the first of the lunar month. */
 export function moonAgeOf(date: Date): number {
-  return (lunarDateOf(date)?.getDay() ?? 1) - 1
+  return (lunarDayOf(date) ?? 1) - 1
 }
 
 const newYear2000 = Date.UTC(2000, 0, 1, 12)
@@ -64,12 +53,11 @@ export function moonQuartersUntil(moment: Date): number {
 export function lunarDaySummaryOf(date: Date): LunarDaySummary {
   const lunar = lunarDateOf(date)
   if (!lunar) {
-    return { dayText: '', tideRange: '--', solarTerm: '', festivals: [], suitable: [], avoid: [] }
+    return { dayText: '', solarTerm: '', festivals: [], suitable: [], avoid: [] }
   }
   const day = lunar.getDay()
   return {
     dayText: day === 1 ? `${lunar.getMonthInChinese()}月` : lunar.getDayInChinese(),
-    tideRange: tideRangeOfLunarDay(day),
     solarTerm: lunar.getJieQi(),
     festivals: festivalsOf(lunar),
     suitable: lunar.getDayYi().map(simplified),

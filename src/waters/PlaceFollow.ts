@@ -57,10 +57,10 @@ export class PlaceFollow {
     }
   }
 
-  /** The server only switches between the two, so it must be known first which one it has. */
+  /** A server that only switches between the two has to be asked first which one it has. */
   private async send(wanted: boolean): Promise<boolean> {
     if (!follows.isCertain(this.key)) await loadFollowedPlaces()
-    if (follows.has(this.key) !== wanted) await setWaterFollowed(followed(this.place()))
+    if (follows.has(this.key) !== wanted) await setWaterFollowed(followed(this.place()), wanted)
     showToast(wanted ? '已收藏' : '取消收藏')
     return wanted
   }

@@ -1,4 +1,5 @@
 import { MapPin, Navigation } from 'lucide-react'
+import type { SeasonNotes } from '../banZones/season'
 import { Avatar } from '../common/controls/Avatar'
 import { PillTag, SoftCard } from '../common/controls/cards'
 import { Distance } from '../common/controls/Distance'
@@ -12,6 +13,7 @@ import { StarRating } from './StarRating'
 interface PlaceInfo {
   name: string
   tags?: readonly string[]
+  seasons?: SeasonNotes
   rating?: number
   /** How many have rated it. */
   reviews?: number
@@ -32,14 +34,21 @@ interface PlaceInfoCardProps {
 
 /** The first card of a water's or a spot's page. */
 export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardProps) => {
-  const { name, tags = [], anglers = [], newest: { peopleCount = 0, picList: photos = [] } = {} } = place
+  const {
+    name,
+    tags = [],
+    seasons = {},
+    anglers = [],
+    newest: { peopleCount = 0, picList: photos = [] } = {},
+  } = place
   return (
     <SoftCard>
       <div className={styles.names}>
         <h2>{name}</h2>
+        {seasons.from && !tags.includes(closedTag) && <PillTag warns>{seasons.from}</PillTag>}
         {tags.map(tag => (
           <PillTag key={tag} warns={tag === closedTag}>
-            {tag}
+            {tag === closedTag ? tag + (seasons.until ?? '') : tag}
           </PillTag>
         ))}
       </div>

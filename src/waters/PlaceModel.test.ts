@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { runInAction } from 'mobx'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { closedWaters } from '../banZones/closedWaters'
 import { minuteMs } from '../base/chinaTime'
 import { type Gcj02, gcj02 } from '../base/coordinates'
 import { PageLife } from '../common/PageLife'
@@ -130,6 +131,46 @@ test('what was said of today is gone with the day, whether the page was open or 
   expect(reopened.detail.value).toEqual({ name: '近海' })
   vi.useRealTimers()
 })
+
+test.each([
+  ['begins', '2027-01-31', ['湖泊'], ['禁钓', '湖泊']],
+  ['ends', '2027-08-31', ['禁钓', '湖泊'], ['湖泊']],
+])(
+  'where a closed season %s at midnight, the tags say so without a network',
+  async (_, day, tags, tagsThen) => {
+    vi.useFakeTimers({ now: new Date(`${day}T23:58:00+08:00`), toFake: ['Date', 'setInterval'] })
+    onTestFinished(() => void vi.useRealTimers())
+    const shore = [
+      [117, 23],
+      [119, 23],
+      [119, 25],
+      [117, 25],
+      [117, 23],
+    ]
+    const lake = { type: 'Feature', geometry: { type: 'Polygon', coordinates: [shore] } }
+    const features = [{ ...lake, properties: { season: '02-01/08-31' } }]
+    server.answers['/v1/banZone/bbox'] = { type: 'FeatureCollection', features }
+    await closedWaters.fetchAll()
+    const time = new Date()
+    const openPage = () =>
+      new PlaceModel<CommonDetail>(
+        new PageLife(),
+        { id: '7', placeType: placeKind.water, name: '湖', position: gcj02(24, 118), source: 'test' },
+        {
+          subject: '7',
+          load: () => Promise.reject(new Error('没有网络')),
+          known: async () => ({ value: { tags }, time }),
+          withoutToday: answer => answer,
+        },
+      )
+    const open = openPage()
+    await vi.waitFor(() => expect(open.detail.value).toEqual({ tags, distance: undefined }))
+    vi.advanceTimersByTime(3 * minuteMs)
+    expect(open.detail.value?.tags).toEqual(tagsThen)
+    const reopened = openPage()
+    await vi.waitFor(() => expect(reopened.detail.value?.tags).toEqual(tagsThen))
+  },
+)
 
 test('a kept answer tells how far the place is from where the user is now', async () => {
   const position = gcj02(24, 118)

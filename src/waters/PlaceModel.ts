@@ -1,4 +1,5 @@
 import { when } from 'mobx'
+import { closedWaters } from '../banZones/closedWaters'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { type About, type Known, LoadState } from '../common/loading/LoadState'
@@ -9,6 +10,7 @@ import { showToast } from '../common/popups/toast'
 import { navigateWithMapApp } from '../location/navigateWithMapApp'
 import { push } from '../navigation/stack'
 import { whenUserChanges } from '../store/session'
+import { tagsToday } from './closedTag'
 import type { CommonDetail } from './commonDetail'
 import { learnFollowed } from './followedPlaces'
 import { PlaceFollow } from './PlaceFollow'
@@ -47,9 +49,13 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     { load, withReviews = false, exactly = false, withoutToday, ...about }: Details<Detail, Subject>,
   ) {
     this.exactly = exactly
-    const known = (subject: Subject) => {
+    const onOtherDay =
+      withoutToday && ((detail: Detail) => withTagsOfToday(withoutToday(detail), place.position))
+    const known = async (subject: Subject) => {
       const last = about.known?.(subject)
-      return withoutToday ? asOfToday(last, withoutToday) : last
+      if (!onOtherDay) return last
+      await closedWaters.recall()
+      return asOfToday(last, onOtherDay)
     }
     this.detail = new LoadState<Detail, Subject>(
       life,
@@ -59,7 +65,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     makeModel<this, 'exactly'>(this, { place: false, follow: false, exactly: false })
     this.follow = new PlaceFollow(life, () => this.reviewed)
     whenFiguresChange(life, this.detail.renew)
-    if (withoutToday) endWithDay(life, this.detail, withoutToday)
+    if (onOtherDay) endWithDay(life, this.detail, onOtherDay)
     // What the user follows and has praised depends on who he is.
     life.onEnd(whenUserChanges(this.loads.renew))
     const hasDetail = () => this.detail.value !== undefined
@@ -132,3 +138,6 @@ const fromHere = <Detail extends CommonDetail>(place: MapPlace, last?: Known<Det
     ...last,
     value: { ...last.value, distance: distanceFromUser(place, last.value.position ?? place.position) },
   }
+
+const withTagsOfToday = <Detail extends CommonDetail>(detail: Detail, place: Gcj02): Detail =>
+  detail.tags ? { ...detail, tags: tagsToday(detail.tags, detail.position ?? place) } : detail

@@ -7,9 +7,11 @@ import { apiGet } from '../net/api'
 import { forOwnServer } from '../platform/deployment'
 import { type FollowedPlace, readFollowedPlace } from './favourites/followedPlace'
 
-/** Follows a place, or stops when it was followed. */
-export const setWaterFollowed = ({ id, type }: { id: string; type: number }) =>
-  fetchDone(apiGet('/v1/water/setWaterFollowed', { type, ids: id }), '操作失败，请重试')
+/** The maker's server only switches between the two; ours does what is wanted, whatever another phone has done. */
+export const setWaterFollowed = ({ id, type }: { id: string; type: number }, wanted: boolean) => {
+  const asked = { type, ids: id, ...forOwnServer({ wanted: Number(wanted) }) }
+  return fetchDone(apiGet('/v1/water/setWaterFollowed', asked), '操作失败，请重试')
+}
 
 const followedPlaces = new PlainQuestion('followedPlaces', orElse(listOf(readFollowedPlace, 5000), []))
 

@@ -22,4 +22,5 @@ export interface CommonDetail extends RecordOf<typeof commonDetail> {
   phone?: string
   /** The number of reviews. */
   reviews?: number
+  tags?: string[]
 }

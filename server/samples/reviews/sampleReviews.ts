@@ -1,3 +1,4 @@
+import { allYear } from '../../../src/banZones/season'
 import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import { placeKind } from '../../../src/common/placeKind'
 import type { Place } from '../../places/places'
@@ -67,7 +68,8 @@ function watersNear(): Reviewed[] {
   }
   const closed = lakes.filter(({ rings }) =>
     banZones.some(
-      ({ season, province, polygons }) => !season && province === '福建省' && polygons.includes(rings),
+      ({ season, province, polygons }) =>
+        season === allYear && province === '福建省' && polygons.includes(rings),
     ),
   )
   return [

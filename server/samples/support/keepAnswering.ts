@@ -8,14 +8,15 @@ const pause = 4000
 
 /** The support staff of the sample world answers each ticket, also those that were written before a restart. */
 export function keepAnswering(app: FastifyInstance, { users, tickets }: Stores) {
-  const staff = tickets.staff().find(id => users.find(id))
+  // Others whom the operator has named answer for themselves.
+  const staff = tickets.staff().find(id => users.find(id) && !users.proofOf(id))
   if (staff === undefined) return
   const timers = new Map<number, ReturnType<typeof setTimeout>>()
 
   function answer(ticketId: number) {
     timers.delete(ticketId)
     const ticket = tickets.find(ticketId, { id: staff! })
-    if (!ticket) return
+    if (!ticket || ticket.isCorrection) return
     const replies = tickets.repliesTo(ticketId)
     try {
       const content = staffAnswer(ticket, replies, tickets.isStaff)

@@ -6,6 +6,7 @@ const staff = 1
 const entry = (content: string, userId = 2, pictures: string[] = []): Ticket => ({
   id: 1,
   status: 0,
+  isCorrection: false,
   createdAt: 0,
   content,
   userId,

@@ -3,6 +3,7 @@ import { type Lake, lakes, type River, rivers, showsFrom } from '../../world/geo
 import { samplePlaces } from '../../world/places/samplePlaces'
 import { tideStations } from '../../world/tides/tideStations'
 import { toPlane, world } from '../frame'
+import { labels } from './labelList'
 import { type Box, Room } from './Room'
 import { lengthOf } from './textLength'
 
@@ -59,6 +60,29 @@ const placed = ([left, top, right, bottom]: Box, x: number, y: number, scale: nu
   y + bottom * scale,
 ]
 
+/** Whether a water's sign would hide half of a great city's name: far out, towns come first. */
+function coversTown({ name, center }: Lake | River, zoom: number): boolean {
+  const perUnit = (256 * 2 ** zoom) / world
+  const { x, y } = toPlane(center.lng, center.lat)
+  const signs = new Room()
+  for (const box of Object.values(boxesOf({ name, x, y })))
+    signs.add(placed(box, x * perUnit, y * perUnit, 1))
+  return greatCities.some(city => {
+    if (zoom < city.from) return false
+    const [width, height] = [lengthOf(city.text) * 14, 14]
+    const [left, top] = [city.x * perUnit - width / 2, city.y * perUnit - height / 2]
+    return signs.takenOf([left, top, left + width, top + height]) > (width * height) / 2
+  })
+}
+
+const greatCities = labels.filter(({ look }) => look === 'capital')
+
+/**
+ * Whether a water has a sign on a map of this zoom, whose tiles are one zoom ahead or, before the next ones come, two.
+ */
+export const hasSign = (water: Lake | River, zoom: number) =>
+  zoom >= 7 || ![zoom + 1, zoom + 2].some(ahead => coversTown(water, ahead))
+
 /** At the zooms between them the app draws places as dots. */
 export const namesShowOn = (zoom: number) => zoom <= 7 || zoom >= 12
 
@@ -67,6 +91,7 @@ const signsOn = (zoom: number): Sign[] =>
   zoom <= 7
     ? waters
         .filter(water => showsFrom(zoom - 1, water) && !('areaKm2' in water && water.areaKm2 < 50))
+        .filter(water => !coversTown(water, zoom))
         .map(signOfWater)
     : [...places, ...waters.map(signOfWater)]
 

@@ -28,12 +28,8 @@ const [back, notice, clock, slider, playButton] = ['back', 'notice', 'clock', 'h
 )
 const app = request => window.VelmarBridge.postMessage(JSON.stringify(request))
 
-const tilesOf = (kind, ending) => ({
-  type: 'raster',
-  tiles: [`${location.origin}/tiles/${kind}/{z}/{x}/{y}.${ending}`],
-  tileSize: 256,
-  maxzoom: 9,
-})
+const ground = await (await fetch('ground.json')).json()
+document.getElementById('credit').textContent = ground.sourcesNum ?? ''
 
 const map = new Engine({
   container: 'map',
@@ -48,8 +44,18 @@ const map = new Engine({
   style: {
     version: 8,
     sources: {
-      ground: tilesOf('satellite', 'jpg'),
-      coasts: tilesOf('coasts', 'png'),
+      ground: {
+        type: 'raster',
+        tiles: ground.tiles.map(address => (address.startsWith('/') ? location.origin + address : address)),
+        tileSize: ground.tileSize,
+        maxzoom: ground.zoomMax,
+      },
+      coasts: {
+        type: 'raster',
+        tiles: [`${location.origin}/tiles/coasts/{z}/{x}/{y}.png`],
+        tileSize: 256,
+        maxzoom: 9,
+      },
     },
     // Darker and paler than the satellite pictures, so that the weather stands out.
     layers: [

@@ -1,6 +1,7 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
 import { briefly, windCaution } from '../../../src/common/sky/danger'
+import { stretchesBetween } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { restOf, warningsOf } from '../../../src/common/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
@@ -31,11 +32,15 @@ export function fishingAdvice(situation: BiteSituation): string {
   return warned + outlook + when + tactics(situation)
 }
 
+/** Whether a day has no recommended hours because of dangers, and not since nobody knows its weather. */
+function isDangerous({ sky, day }: Outing): boolean {
+  const { from, until } = restOf(day)
+  return stretchesBetween(sky.dangersOn(day), from, until).some(({ dangers }) => dangers.length > 0)
+}
+
 /** Of a day without any hour for which somebody could be sent out. */
-const unfit = ({ sky, day }: Outing) =>
-  sky.dangersOn(day).some(({ dangers }) => dangers.length > 0)
-    ? '全天不宜出钓。'
-    : '天气情况不明，暂不推荐时段。'
+const unfit = (situation: BiteSituation) =>
+  isDangerous(situation) ? '全天不宜出钓。' : '天气情况不明，暂不推荐时段。'
 
 /** When to go tomorrow, once today's best hours are over; and that a ban begins then, however early it is. */
 export function tomorrowInWords(situation: BiteSituation): string {
@@ -48,6 +53,7 @@ export function tomorrowInWords(situation: BiteSituation): string {
   const [rest] = goldenWindows(hours, presentHour(situation) + 1)
   // Nobody is sent home to wait for a day that is worse than what is left of this one.
   const isBetter = rest && rest.avgScore > Math.max(worthwhile, best?.avgScore ?? 0)
+  if (!best && !isDangerous(tomorrow)) return ''
   return (
     (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
     (best ? `明天首选${windowText(best)}${threatsAround(best, tomorrow)}。` : '明天不宜出钓。')

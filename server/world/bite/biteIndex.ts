@@ -51,16 +51,16 @@ export function dayIndex(hours: readonly BiteHour[]): number {
 }
 
 /** @param tide how much the tide helps, 0..1; missing where there is none, or none is known */
-function scoreOf({ place, at }: Sky, sky: SkyHour, habits: Habits, tide?: number): number {
-  const yesterday = at(sky.time.getTime() - dayMs) ?? sky
-  const light = lightFavour(place, sky, habits)
+function scoreOf(sky: Sky, air: SkyHour, habits: Habits, tide?: number): number {
+  const yesterday = sky.at(air.time.getTime() - dayMs) ?? air
+  const light = lightFavour(sky.place, air, habits)
   const hour = tide === undefined ? light : 0.6 * light + 0.4 * tide
   const weather =
-    0.4 * pressureFavour(sky.pressure, sky.pressure - yesterday.pressure) +
-    0.25 * windFavour(sky.windSpeed, habits) +
-    0.15 * rainFavour(sky) +
-    0.2 * (1 - step(1, 6, Math.abs(sky.temperature - yesterday.temperature)))
-  const appetite = appetiteAt(sky.waterTemperature, habits)
+    0.4 * pressureFavour(air.pressure, air.pressure - yesterday.pressure) +
+    0.25 * windFavour(air.windSpeed, habits) +
+    0.15 * rainFavour(air) +
+    0.2 * (1 - step(1, 6, Math.abs(air.temperature - yesterday.temperature)))
+  const appetite = appetiteAt(air.waterTemperature, habits)
   // Each can spoil the hour alone; only with everything in its favour it comes near 100.
   return Math.round(clamp(100 * hour ** 1.1 * weather ** 1.8 * (0.1 + 0.9 * appetite), 1, 99))
 }
@@ -104,8 +104,8 @@ export function windFavour(speed: number, { likesWaves }: Pick<Species, 'likesWa
   return (0.6 + 0.4 * step(1 * kmh, 7 * kmh, speed)) * (1 - step(tooMuch, storm, speed))
 }
 
-const rainFavour = ({ precipitation, skycon }: SkyHour) =>
-  skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * step(0, 0.5, precipitation) - step(1.5, 8, precipitation)
+const rainFavour = ({ precipitation }: SkyHour) =>
+  0.8 + 0.2 * step(0, 0.5, precipitation) - step(1.5, 8, precipitation)
 
 /** High waters of a day of China; none where no port is near whose tides are known. */
 export function highWaters(place: SkyPlace, day: string): Date[] {

@@ -1,3 +1,4 @@
+import { allYear, closedText, isInSeason, type Season, seasonNotes } from '../../../src/banZones/season'
 import { convertCoordinates, type Position, type Wgs84 } from '../../../src/base/coordinates'
 import { closedTag } from '../../../src/waters/closedTag'
 import { readGeography } from './geographyFiles'
@@ -20,13 +21,13 @@ export interface BanZone {
   name: string
   typeCode: keyof typeof banTypes
   province: string
-  /** First and last day of the ban, "MM-DD"; missing when it holds all year. */
-  season?: [from: string, to: string]
+  season: Season
   /** Each a shore and its islands. */
   polygons: Ring[][]
 }
 
-type Row = Omit<BanZone, 'id' | 'polygons'> & Partial<Pick<BanZone, 'polygons'>>
+/** Without a season, the ban holds all year. */
+type Row = Omit<BanZone, 'id' | 'season' | 'polygons'> & Partial<Pick<BanZone, 'season' | 'polygons'>>
 
 const lake = (name: string) => [lakes.find(lake => lake.name === name)!.rings]
 
@@ -35,6 +36,7 @@ const outlines = readGeography<Record<string, Ring[][]>>('ban-zones')
 
 /** Real zones in rough outline, no legal advice; the parks' and bridges' own bans are made up. */
 const rows: Row[] = [
+  // Down to 122°15′ E, by the ministry's notice of 2020.
   { name: '长江干流十年禁渔区', typeCode: 'national', province: '长江流域' },
   { name: '鄱阳湖十年禁渔区', typeCode: 'national', province: '江西省', polygons: lake('鄱阳湖') },
   { name: '洞庭湖十年禁渔区', typeCode: 'national', province: '湖南省', polygons: lake('东洞庭湖') },
@@ -57,19 +59,19 @@ const rows: Row[] = [
     name: '官井洋大黄鱼繁殖保护区',
     typeCode: 'protected',
     province: '福建省',
-    season: ['05-01', '08-16'],
+    season: '05-01/08-16',
   },
   {
     name: '同安湾蛏蛤种苗保护区',
     typeCode: 'protected',
     province: '福建省',
-    season: ['04-01', '07-31'],
+    season: '04-01/07-31',
   },
   {
     name: '太湖银鱼保护区',
     typeCode: 'protected',
     province: '江苏省',
-    season: ['02-01', '08-31'],
+    season: '02-01/08-31',
     polygons: lake('太湖'),
   },
   { name: '千岛湖饮用水源保护区', typeCode: 'source', province: '浙江省', polygons: lake('千岛湖') },
@@ -79,38 +81,50 @@ const rows: Row[] = [
   { name: '筼筜湖禁钓区', typeCode: 'municipal', province: '福建省', polygons: lake('筼筜湖') },
   // By its administration's notice of 8 April 2021.
   { name: '巢湖禁钓区', typeCode: 'provincial', province: '安徽省', polygons: lake('巢湖') },
+  // As of 2017: its members fish from numbered places, with a permit.
+  {
+    name: '西湖（仅限持证会员在苏堤定点垂钓）',
+    typeCode: 'municipal',
+    province: '浙江省',
+    polygons: lake('西湖'),
+  },
 ]
 
 export const banZones: BanZone[] = rows.map((row, i) => ({
   id: 300001 + i,
   polygons: outlines[row.name] ?? [],
+  season: allYear,
   ...row,
 }))
-
-/** `day` is "MM-DD" in China. A season may run over the turn of the year. */
-export function isBannedOn({ season }: BanZone, day: string): boolean {
-  if (!season) return true
-  const [from, to] = season
-  return from <= to ? day >= from && day <= to : day >= from || day <= to
-}
-
-const monthAndDay = (day: string) => day.slice('2026-'.length)
 
 /** Metres: whoever stands at the water's edge fishes in it. */
 const edge = 50
 
-/** Whether nobody may fish at a place on a day of China, yyyy-MM-dd: on closed water, above it or at its edge. */
-export function isClosed(place: Position, day: string): boolean {
+/** On whose water a place lies, above it or at its edge. */
+function zonesAt(place: Position): BanZone[] {
   const at = convertCoordinates(place, 'wgs84')
   const isThere = (rings: Ring[]) =>
     covers(rings, at) || rings.some(ring => metresToLine(at, ring, edge) < edge)
-  return banZones.some(zone => isBannedOn(zone, monthAndDay(day)) && zone.polygons.some(isThere))
+  return banZones.filter(({ polygons }) => polygons.some(isThere))
 }
+
+/** Whether nobody may fish at a place on a day of China, yyyy-MM-dd. */
+export const isClosed = (place: Position, day: string): boolean =>
+  zonesAt(place).some(({ season }) => isInSeason(season, day))
+
+/** What whoever asks for advice at a closed place reads instead. */
+export const closedTextAt = (place: Position, day: string) =>
+  closedText(
+    seasonNotes(
+      zonesAt(place).map(({ season }) => season),
+      day,
+    ),
+  )
 
 /** The names of zones by the sea, so many metres around at most, where nobody may fish or gather that day. */
 export const closedShoresAround = (place: Wgs84, metres: number, day: string): string[] =>
   banZones
-    .filter(zone => outlines[zone.name] && isBannedOn(zone, monthAndDay(day)))
+    .filter(({ name, season }) => outlines[name] && isInSeason(season, day))
     .filter(({ polygons }) => polygons.flat().some(ring => metresToLine(place, ring, metres) < metres))
     .map(({ name }) => name)
 

@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/base/numbers'
 import { noise } from '../../tiles/noise'
 import { isOnWideWater, type River, rivers } from './waters'
 
@@ -44,8 +45,11 @@ const widthsAtEnds = new Map(
 )
 
 const metre = 1 / 111_000
-/** Metres between two points of a bank. */
-const step = 290
+/**
+ * Metres between two points of a bank. The map roughens what lies between them by a part of that, which must stay small
+ * beside the river.
+ */
+const stepOf = (width: number) => clamp(1.5 * width, 60, 290)
 
 /**
  * A river as areas that join end to end, each of at most so many steps. Where the data know the true banks of a
@@ -54,7 +58,7 @@ const step = 290
 export function riverBanks({ name, rank, line }: River, steps: number): Position[][] {
   const [usual, last] = widths[name] ?? usualWidths[rank]!
   const first = Math.max(usual, widthsAtEnds.get(String(line[0])) ?? 0)
-  const course = smooth(withoutSpurs(line))
+  const course = smooth(withoutSpurs(line), stepOf(first))
   const left: Position[] = []
   const right: Position[] = []
   course.forEach((at, i) => {
@@ -110,14 +114,14 @@ function withoutSpurs(line: Position[]): Position[] {
 }
 
 /** Bends instead of corners: a curve through the points, cut into short steps. */
-function smooth(line: Position[]): Position[] {
+function smooth(line: Position[], step: number): Position[] {
   const out: Position[] = [line[0]!]
   for (let i = 1; i < line.length; i++) {
     const [b, c] = [line[i - 1]!, line[i]!]
     const [a, d] = [line[i - 2] ?? b, line[i + 1] ?? c]
     const steps = Math.ceil(Math.hypot(c[0] - b[0], c[1] - b[1]) / metre / step)
-    for (let step = 1; step <= steps; step++) {
-      const t = step / steps
+    for (let made = 1; made <= steps; made++) {
+      const t = made / steps
       out.push([through(a[0], b[0], c[0], d[0], t), through(a[1], b[1], c[1], d[1], t)])
     }
   }

@@ -1,6 +1,11 @@
+import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
+import { allYear } from '../../../src/banZones/season'
+import type { Wgs84 } from '../../../src/base/coordinates'
 import { distanceToSegment } from '../../../src/common/lines'
 import { placeKind } from '../../../src/common/placeKind'
+import { TileFrame, toPlane } from '../../tiles/frame'
+import { fillFreshWater, landOn } from '../../tiles/ground/land'
 import { banZones } from '../geography/banZones'
 import { waterAt } from '../geography/waterAt'
 import { lakes, rivers } from '../geography/waters'
@@ -9,7 +14,9 @@ import { samplePlaces } from './samplePlaces'
 const spots = samplePlaces.filter(({ kind }) => kind === placeKind.spot || kind === placeKind.fishingGround)
 
 test('nobody is sent to a place in or at a zone where fishing is forbidden all year', () => {
-  const borders = banZones.filter(({ season }) => !season).flatMap(({ polygons }) => polygons.flat())
+  const borders = banZones
+    .filter(({ season }) => season === allYear)
+    .flatMap(({ polygons }) => polygons.flat())
   const isAtBorder = ({ lat, lng }: { lat: number; lng: number }) =>
     borders.some(line =>
       line.some((point, i) => i > 0 && distanceToSegment([lng, lat], line[i - 1]!, point) < 300 / 111_000),
@@ -28,6 +35,23 @@ test('the waters round home have three spots or more', () => {
     return spots.filter(({ position }) => waterAt(position)?.id === id).length
   })
   expect(Math.min(...counts)).toBeGreaterThanOrEqual(3)
+})
+
+test('whoever is led to a spot stands at the water’s edge as the map draws it', () => {
+  const [size, around] = [64, 120]
+  const landAround = ({ lng, lat }: Wgs84) => {
+    const frame = TileFrame.around(toPlane(lng, lat), size, around / size)
+    const pen = createCanvas(size, size).getContext('2d')
+    landOn(frame).fill(pen, frame)
+    pen.globalCompositeOperation = 'destination-out'
+    fillFreshWater(pen, frame)
+    const opacity = pen.getImageData(0, 0, size, size).data.filter((_, i) => i % 4 === 3)
+    return opacity.filter(value => value > 127).length / size ** 2
+  }
+  const wrong = spots.filter(
+    ({ kind, position }) => kind === placeKind.spot && [0, 1].includes(landAround(position)),
+  )
+  expect(wrong.map(({ name }) => name)).toEqual([])
 })
 
 test('every business has a phone number of its own', () => {

@@ -11,7 +11,7 @@ const prepared = (item: Findable) => ({
   item,
   name: item.name.toLowerCase(),
   isCity: item.typeName === '城市',
-  text: `${item.name} ${item.typeName} ${item.address}`.toLowerCase(),
+  text: `${item.name} ${item.typeName} ${item.address}${item.name}`.toLowerCase(),
 })
 const geography = [...ofGeography, ...townsAsFound].map(prepared)
 
@@ -23,8 +23,10 @@ export function search(keyword: string, places: Places, from?: Position): Findab
   if (found.length > 0 || words.length !== 1) return found
   // "杭州西湖" is two names in one.
   const [word] = words as [string]
+  const ends = [word.slice(0, 2), word.slice(-2)]
+  const possible = everything.filter(({ text }) => ends.every(end => text.includes(end)))
   for (let i = 2; i <= word.length - 2; i++) {
-    const parted = withWords(everything, [word.slice(0, i), word.slice(i)], from)
+    const parted = withWords(possible, [word.slice(0, i), word.slice(i)], from)
     if (parted.length > 0) return parted
   }
   return []
@@ -35,19 +37,22 @@ function withWords(everything: typeof geography, words: string[], from?: Positio
   const at = from && convertCoordinates(from, 'wgs84')
   return everything
     .filter(({ text }) => words.every(word => text.includes(word)))
-    .map(({ item, name, isCity }) => ({
+    .map(({ item, name, text, isCity }) => ({
       found: item,
       metres: at ? haversineMeters(at, item.position) : 0,
       // Whoever says "厦门" means the city, not the tide station of that name.
-      rank: Math.min(...words.map(word => rankOf(name, word))) - (isCity ? 1.5 : 0),
+      rank: Math.min(...words.map(word => rankOf(name, text, word))) - (isCity ? 1.5 : 0),
     }))
     .sort((a, b) => a.rank - b.rank || a.metres - b.metres)
     .map(({ found }) => found)
 }
 
-/** "西湖" itself, then the districts and towns that go by it, names that begin with it, that hold it, and others. */
-function rankOf(name: string, word: string): number {
-  if (name === word) return 0
+/**
+ * "西湖" itself, also with its address before it, then the districts and towns that go by it, names that begin with it,
+ * that hold it, and others.
+ */
+function rankOf(name: string, text: string, word: string): number {
+  if (word.length >= name.length && text.endsWith(word)) return 0
   if (name.startsWith(word)) return /^[市区县镇]$/.test(name.slice(word.length)) ? 1 : 2
   return name.includes(word) ? 3 : 4
 }

@@ -25,10 +25,12 @@ export interface SkyHour extends Omit<Air, Core>, Required<Pick<Air, Core>> {
   time: Date
   skycon: Skycon
   /** Ultraviolet index, 0 at night. */
-  uv: number
+  uv?: number
+  /** Air quality index of the USA, where that of China isn't known. */
+  usAqi?: number
   /** °C */
   waterTemperature: number
-  /** Metres that waves are high; missing where the wind alone tells of them. */
+  /** Metres that waves are high; where nobody tells, the wind does. */
   waves?: number
 }
 
@@ -62,7 +64,9 @@ export class Sky {
     private readonly ground: Ground = {},
   ) {}
 
-  readonly at = (moment: Date | number): SkyHour | undefined => this.hourAt(nearestHour(moment))
+  at(moment: Date | number): SkyHour | undefined {
+    return this.hourAt(nearestHour(moment))
+  }
 
   /** Missing when one of its hours isn't known. */
   day(day: string): SkyDay | undefined {

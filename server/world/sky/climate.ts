@@ -82,6 +82,11 @@ export function sunHeight({ lat, lng }: SkyPlace, time: Date): number {
   return Math.sin((getPosition(time, lat, lng).altitude * Math.PI) / 180)
 }
 
+/** Sine of the sun's apparent height when its upper edge rises or sets. */
+const horizon = -0.00609
+
+export const isDaylight = (place: SkyPlace, time: Date) => sunHeight(place, time) > horizon
+
 /** The day's warmth: -1 about sunrise, 1 in the early afternoon. */
 export function dayWarmth(place: SkyPlace, time: Date): number {
   const [coldest, warmest] = [6, 14.3]

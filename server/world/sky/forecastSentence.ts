@@ -56,7 +56,7 @@ export function forecastSentence(sky: Sky, now: Date): string {
   return [
     ...warnings,
     !isRainTold && (rainInWords(sky, nextDay(now)) || '未来24小时没有雨'),
-    warnings.length === 0 && (windCaution(hours.slice(0, 12)) || changeSentence(sky, now)),
+    warnings.length === 0 && (windCaution(hours.slice(0, 24)) || changeSentence(sky, now)),
   ]
     .filter(Boolean)
     .join('；')

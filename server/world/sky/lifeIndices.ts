@@ -43,7 +43,8 @@ const comfort: Levels = [
 ]
 
 /** The index is a share of the scale, which the app draws as a bar. */
-function level(levels: Levels, value: number) {
+function level(levels: Levels, value: number | undefined) {
+  if (value === undefined) return {}
   const place = levels.findLastIndex(([from]) => value >= from)
   return { index: ((place + 1) / levels.length).toFixed(2), desc: levels[place]![1] }
 }
@@ -60,15 +61,14 @@ const warmest = (day: SkyDay) => Math.max(...day.hours.map(hour => hour.apparent
 const swing = (day: SkyDay) => day.highest - day.lowest
 
 /** Rain today or tomorrow spoils a washed car. */
-const rainAhead = (days: SkyDay[], i: number) =>
-  greatest(days.slice(i, i + 2).map(day => day.chanceOfRain)) ?? 0
+const rainAhead = (days: SkyDay[], i: number) => greatest(days.slice(i, i + 2).map(day => day.chanceOfRain))
 
 export function lifeIndices(days: SkyDay[]) {
-  const series = (levels: Levels, value: (day: SkyDay, i: number) => number) =>
+  const series = (levels: Levels, value: (day: SkyDay, i: number) => number | undefined) =>
     days.map((day, i) => ({ date: midnightText(day.day), ...level(levels, value(day, i)) }))
   return {
     dressing: series(dressing, day => day.mean),
-    ultraviolet: series(ultraviolet, day => Math.max(...day.hours.map(hour => hour.uv))),
+    ultraviolet: series(ultraviolet, day => greatest(day.hours.map(hour => hour.uv))),
     coldRisk: series(coldRisk, swing),
     carWashing: series(carWashing, (_, i) => rainAhead(days, i)),
     comfort: series(comfort, warmest),

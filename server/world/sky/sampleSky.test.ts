@@ -61,7 +61,7 @@ test('season, latitude and time of day set the level', () => {
     expect(usualWarmth(place, '07')).toBeGreaterThan(20)
     const { hours, sunrise } = testSky(place).day('2026-10-16')!
     expect(hours[14]!.temperature).toBeGreaterThan(hours[5]!.temperature)
-    const firstLight = hours.findIndex(hour => hour.uv > 0)
+    const firstLight = hours.findIndex(hour => hour.uv! > 0)
     expect(Math.abs(hours[firstLight]!.time.getTime() - sunrise!.getTime())).toBeLessThan(2 * 3_600_000)
   }
 })

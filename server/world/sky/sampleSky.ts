@@ -6,13 +6,10 @@ import { apparentTemperature } from '../../../src/common/sky/apparentTemperature
 import { hPa, km, kmh, valueIn } from '../../../src/common/units'
 import { step } from '../smooth'
 import { clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
-import { type SkyPlace, sunHeight } from './climate'
+import { isDaylight, type SkyPlace, sunHeight } from './climate'
 import type { SkyHour } from './Sky'
 import { skyCodeOf } from './skyCode'
 import { pressureAt, wetness } from './weatherSystems'
-
-/** Sine of the sun's apparent height when its upper edge rises or sets. */
-const horizon = -0.00609
 
 /** Neighbours within some five kilometres share one air. */
 export function cellOf({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {
@@ -38,7 +35,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour & Required<Air> {
   })
   const { visibility, aqi } = clarityAt(place, time, { wet, precipitation, humidity, windSpeed: wind.speed })
   const gust = wind.speed * (1.35 + 0.25 * Math.max(0, sun) + 0.2 * step(0, 1, precipitation))
-  const daylight = sun > horizon
+  const daylight = isDaylight(place, time)
   const skycon = skyCodeOf({
     temperature,
     cloud,

@@ -26,7 +26,7 @@ function falling({ temperature, precipitation, thundery }: Seen): Skycon {
 
 /** The one code that says most about this air. */
 export function skyCodeOf(air: Seen): Skycon {
-  if (air.precipitation >= leastRain) return falling(air)
+  if (air.precipitation >= leastRain || air.thundery) return falling(air)
   if (air.visibility < fogSight) return 'FOG'
   if (air.visibility < 3 * km && air.humidity < 0.85) return 'MODERATE_HAZE'
   if (air.visibility < 5 * km && air.humidity < 0.85) return 'LIGHT_HAZE'

@@ -60,18 +60,45 @@ export function turningPoints(station: TideStation, day: string): TurningPoint[]
   )
 }
 
-/** The lowest and the highest water of the lunar month that a day of China is the middle of, in metres. */
-export function monthlyRange(station: TideStation, day: string): { lowest: number; highest: number } {
-  const heights = turnsAround(station, midnightOf(day), 14).map(({ height }) => height)
-  return { lowest: Math.min(...heights), highest: Math.max(...heights) }
+/** The first one after a day of China. */
+export const nextTurningPoint = (station: TideStation, day: string): TurningPoint | undefined =>
+  turnsAround(station, midnightOf(day)).find(({ time }) => time.getTime() >= midnightOf(day) + dayMs)
+
+export interface Ebb {
+  high: TurningPoint
+  low: TurningPoint
 }
 
-/** Those of so many days before and after, too. */
-function turnsAround(station: TideStation, midnight: number, days = 1): TurningPoint[] {
+/** All that fall within a day of China, be it for a part. */
+export function ebbsOf(station: TideStation, day: string): Ebb[] {
+  const midnight = midnightOf(day)
+  const turns = turnsAround(station, midnight)
+  return turns.flatMap((high, i) => {
+    const low = turns[i + 1]
+    const isOfDay = high.time.getTime() < midnight + dayMs && low && low.time.getTime() >= midnight
+    return high.high && isOfDay ? { high, low } : []
+  })
+}
+
+export interface Level {
+  time: Date
+  /** Metres */
+  height: number
+}
+
+/** At each full step of so many milliseconds. */
+export function levelsBetween(station: TideStation, from: Date, until: Date, step: number): Level[] {
+  const start = new Date(Math.ceil(from.getTime() / step) * step)
+  const points = predictorOf(station).getTimelinePrediction({ start, end: until, timeFidelity: step / 1000 })
+  return points.map(({ time, level }) => ({ time, height: level }))
+}
+
+/** Those of the days before and after, too. */
+function turnsAround(station: TideStation, midnight: number): TurningPoint[] {
   // Whether a small bump counts is judged by its neighbours, so these must be in sight.
   const around = predictorOf(station).getExtremesPrediction({
-    start: new Date(midnight - days * dayMs),
-    end: new Date(midnight + (days + 1) * dayMs),
+    start: new Date(midnight - dayMs),
+    end: new Date(midnight + 2 * dayMs),
   })
   const points = around.map(({ time, level, high }) => ({
     time: new Date(Math.round(time.getTime() / minuteMs) * minuteMs),
@@ -81,14 +108,17 @@ function turnsAround(station: TideStation, midnight: number, days = 1): TurningP
   return withoutRipples(points)
 }
 
+/** Metres. A higher limit would flatten water on the phones' curves, which turn only where a turn is told. */
+const leastTurn = 5 * cm
+
 /**
- * Drops each pair of neighbours that differ by less than a centimetre. The predictor has such a filter,
- * too, but takes out single points, which leaves one low water after another at ports with unequal tides.
+ * Drops each pair of neighbours between which nobody sees the water turn. The predictor has such a filter, too, but
+ * takes out single points, which leaves one low water after another at ports with unequal tides.
  */
 function withoutRipples(points: TurningPoint[]): TurningPoint[] {
   const steps = points.slice(1).map((point, i) => Math.abs(point.height - points[i]!.height))
   const least = Math.min(...steps)
-  if (!(least < 1 * cm)) return points
+  if (!(least < leastTurn)) return points
   const at = steps.indexOf(least)
   return withoutRipples(points.filter((_, i) => i !== at && i !== at + 1))
 }

@@ -73,3 +73,15 @@ export function harmonicsOf({ name }: TideStation) {
   }))
   return { meanLevel, waves }
 }
+
+/**
+ * Metres: when the water stands lower, the flats lie bare. Nobody has measured them here, so they reach as high as on
+ * most coasts, a little above the middle between the lowest tide and the mean water.
+ */
+export const flatsOf = (station: TideStation): number => 0.55 * harmonicsOf(station).meanLevel
+
+/** Whether the water rises and falls once on most days, not twice. */
+export function hasOneTideADay({ name }: TideStation): boolean {
+  const heightOf = (wave: string) => ports[name]?.constituents[wave]?.[0] ?? 0
+  return heightOf('K1') + heightOf('O1') > 2 * (heightOf('M2') + heightOf('S2'))
+}

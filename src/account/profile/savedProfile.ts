@@ -114,6 +114,8 @@ async function send(due: EditTimes, life: AbortSignal) {
   } catch (error) {
     if (life.aborted) return
     showToast(errorText(error, '保存失败'))
+    // A refused name doesn't take the avatar along, which goes next.
+    if (due.nickName && due.avatarUrl) return forgetSent({ nickName: due.nickName })
   }
   await forgetSent(due)
 }

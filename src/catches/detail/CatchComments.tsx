@@ -7,6 +7,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { LongList } from '../../common/loading/LongList'
 import { FailedView, LoadingView } from '../../common/loading/waitingViews'
+import { PersonName } from '../../community/PersonName'
 import type { CommentOrder } from '../api'
 import { PraiseButton } from '../PraiseButton'
 import { commentPraises } from '../praises'
@@ -108,7 +109,7 @@ const Comment = observer(({ comment, model }: { comment: CatchComment; model: Co
   const answer = (by: CommentReply) => () => void model.compose({ comment, by })
   return (
     <article className={styles.comment}>
-      <Said by={comment} onAnswer={answer(comment)}>
+      <Said by={comment} sign={model.signOf(comment)} onAnswer={answer(comment)}>
         {comment.content}
       </Said>
       <PraiseButton
@@ -120,7 +121,7 @@ const Comment = observer(({ comment, model }: { comment: CatchComment; model: Co
       {comment.replies.slice(0, repliesShown).map((reply, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: replies have no id
         <div key={index} className={styles.reply}>
-          <Said by={reply} onAnswer={answer(reply)}>
+          <Said by={reply} sign={model.signOf(reply)} onAnswer={answer(reply)}>
             {reply.remindUserNickname && <small>回复 {reply.remindUserNickname}: </small>}
             {reply.content}
           </Said>
@@ -132,23 +133,27 @@ const Comment = observer(({ comment, model }: { comment: CatchComment; model: Co
 
 interface SaidProps {
   by: CommentReply
+  sign?: string
   onAnswer: () => void
   children: ReactNode
 }
 
-const Said = observer(({ by: { avatar, nickname, createTime, inCity }, onAnswer, children }: SaidProps) => (
-  <>
-    <Avatar className={styles.avatar} url={avatar} fallback={nickname?.slice(0, 1)} />
-    <div className={styles.said}>
-      <strong>{nickname ?? '匿名钓友'}</strong>
-      <p>{children}</p>
-      <footer>
-        {createTime && <time>{timeAgo(createTime)}</time>}
-        {inCity && <span>{inCity}</span>}
-        <button type="button" className={styles.answer} onClick={onAnswer}>
-          回复
-        </button>
-      </footer>
-    </div>
-  </>
-))
+const Said = observer(({ by, sign, onAnswer, children }: SaidProps) => {
+  const { avatar, nickname, createTime, inCity } = by
+  return (
+    <>
+      <Avatar className={styles.avatar} url={avatar} fallback={nickname?.slice(0, 1)} />
+      <div className={styles.said}>
+        <PersonName name={nickname ?? '匿名钓友'} sign={sign} />
+        <p>{children}</p>
+        <footer>
+          {createTime && <time>{timeAgo(createTime)}</time>}
+          {inCity && <span>{inCity}</span>}
+          <button type="button" className={styles.answer} onClick={onAnswer}>
+            回复
+          </button>
+        </footer>
+      </div>
+    </>
+  )
+})

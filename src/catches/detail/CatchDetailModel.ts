@@ -1,3 +1,4 @@
+import { when } from 'mobx'
 import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import { LoadState } from '../../common/loading/LoadState'
@@ -20,9 +21,21 @@ export class CatchDetailModel {
     id: string,
   ) {
     this.detail = new LoadState(life, load, { subject: id, known: findLastDetail })
-    this.comments = new CommentsModel(life, id, () => void this.detail.renew())
+    this.comments = new CommentsModel(
+      life,
+      id,
+      () => this.detail.value?.usersId,
+      () => void this.detail.renew(),
+    )
     makeModel(this)
-    catchChanges.follow(life, this.detail.renew)
+    catchChanges.follow(life, () => this.detail.isGone || this.detail.renew())
+    // The lists below still show a catch that others have taken away.
+    life.onEnd(
+      when(
+        () => this.detail.isGone,
+        () => catchChanges.add(),
+      ),
+    )
     // What the user has praised, whom he follows and what he may do depends on who he is.
     life.onEnd(whenUserChanges(this.loads.renew))
   }

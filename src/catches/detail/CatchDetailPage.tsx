@@ -10,6 +10,7 @@ import { dash } from '../../common/format'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { FollowButton } from '../../community/FollowButton'
+import { PersonName } from '../../community/PersonName'
 import { articlePage, helpArticles } from '../../community/pages'
 import { push } from '../../navigation/stack'
 import { PraiseButton } from '../PraiseButton'
@@ -54,10 +55,10 @@ export const CatchDetailPage = observer(({ id }: { id: string }) => {
   )
 })
 
-const Author = ({ shown: { avatarUrl, nickName } }: { shown: CatchDetail }) => (
+const Author = ({ shown: { avatarUrl, nickName, isStaff } }: { shown: CatchDetail }) => (
   <span className={styles.author}>
     <Avatar className={styles.avatar} url={avatarUrl} fallback={nickName?.slice(0, 1)} />
-    <span>{nickName ?? '匿名钓友'}</span>
+    <PersonName name={nickName ?? '匿名钓友'} sign={isStaff && '客服'} />
   </span>
 )
 
@@ -85,7 +86,15 @@ const AuthorActions = ({ model, shown }: ShownProps) => (
 
 const Conditions = (shown: ComponentProps<typeof ConditionsTable>) => (
   <section>
-    <CardHeading title="捕获时指数" trailing={<Help />} />
+    <CardHeading
+      title="捕获时指数"
+      trailing={
+        <>
+          {shown.weather.source}
+          <Help />
+        </>
+      }
+    />
     <ConditionsTable {...shown} />
   </section>
 )

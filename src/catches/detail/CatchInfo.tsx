@@ -11,6 +11,9 @@ import { awardTexts, type CatchDetail, placeText } from './catchDetail'
 export const CatchInfo = observer(({ shown }: { shown: CatchDetail }) => (
   <SoftCard className={styles.info}>
     {shown.content && <p className={styles.words}>{shown.content}</p>}
+    {shown.withheldFor && (
+      <p className={styles.withheld}>仅自己可见：管理员因“{shown.withheldFor}”不再公开这条渔获</p>
+    )}
     <AwardBanner lines={awardTexts(shown)} />
     <div className={styles.line}>
       <Place shown={shown} />

@@ -10,7 +10,7 @@ import { requireSignIn } from '../../navigation/requireSignIn'
 import { RecordList } from '../../store/RecordList'
 import { type CommentOrder, fetchComments, praiseComment, sendComment } from '../api'
 import { commentPraises } from '../praises'
-import type { AnsweredWords, CatchComment } from './catchComment'
+import type { AnsweredWords, CatchComment, CommentReply } from './catchComment'
 
 interface CommentDraft {
   /** Of the catch, and of what is answered. */
@@ -38,11 +38,23 @@ export class CommentsModel {
   constructor(
     private readonly life: PageLife,
     private readonly catchId: string,
+    /** Whose catch it is, once that is known. */
+    private readonly authorId: () => string | undefined,
     /** Runs after a comment of the user's was taken. */
     private readonly onSent: () => void,
   ) {
     this.list = new PagedList(life, (page, signal) => this.load(page, signal))
-    makeModel<this, 'catchId' | 'onSent'>(this, { catchId: false, onSent: false })
+    makeModel<this, 'catchId' | 'authorId' | 'onSent'>(this, {
+      catchId: false,
+      authorId: false,
+      onSent: false,
+    })
+  }
+
+  /** What stands beside the name of whoever has written this. */
+  signOf({ isStaff, usersId }: CommentReply): string | undefined {
+    if (isStaff) return '客服'
+    return usersId !== undefined && usersId === this.authorId() ? '作者' : undefined
   }
 
   get isSending(): boolean {

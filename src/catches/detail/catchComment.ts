@@ -19,6 +19,7 @@ const said = {
   usersId: optional(text),
   nickname: named(['usersNickname', 'nickName'], optional(text)),
   avatar: named(['usersAvatar', 'avatarUrl'], optional(picture)),
+  isStaff: named('usersAdmin', optional(yesNo)),
   inCity: optional(text),
 }
 const reply = { ...said, remindUserNickname: optional(text) }

@@ -35,6 +35,7 @@ const catchDetail = {
   usersId: optional(text),
   nickName: optional(text),
   avatarUrl: optional(picture),
+  isStaff: named('usersAdmin', optional(yesNo)),
   followed: named('isAttention', optional(map(number, value => value === 1))),
   praiseNum: optional(number),
   praised: named('isPraise', optional(yesNo)),
@@ -53,6 +54,8 @@ const catchDetail = {
   /** Off where its angler has named the fish himself. */
   recognised: optional(yesNo),
   released: named('release', optional(yesNo)),
+  /** Why an admin lets nobody but its author see it. */
+  withheldFor: optional(text),
   weather: optional(readCatchWeather),
 }
 /** A published catch with all that its page shows. */

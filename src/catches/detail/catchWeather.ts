@@ -2,6 +2,7 @@ import { map, number, optional, type RecordOf, record, text, wholeNumber } from 
 import { hPa, kmh, numberIn } from '../../common/units'
 
 const catchWeather = {
+  source: optional(text),
   /** A sky code. */
   weather: optional(text),
   /** Words of the server, for a code without a name. */

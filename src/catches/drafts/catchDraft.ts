@@ -56,6 +56,8 @@ export const catchDraft = {
   catchId: optional(text),
   /** References to photos on this phone, and addresses of those that a published catch has already. */
   photos: orElse(listOf(text), []),
+  /** Those of a published catch that bear a stamp with their place. */
+  stamped: optional(listOf(text)),
   /** When the first photo was taken, in milliseconds. */
   fishTime: optional(number),
   place: optional(record(place)),
@@ -74,6 +76,8 @@ export const catchDraft = {
   fishWeightEs: orElse(yesNo, false),
   isReleased: orElse(yesNo, false),
   isShared: orElse(yesNo, true),
+  /** Why an admin lets nobody else see it. */
+  withheldFor: optional(text),
   state: record(state),
   /** It was sent once, so the server may have it although no answer came. */
   isTried: orElse(yesNo, false),

@@ -37,6 +37,7 @@ const readPublished = record({
   catchId: named(['id', 'catchId'], text),
   /** As the server names them, to which they go back. */
   photos: named('picList', orElse(listOf(text), [])),
+  stamped: named('stampedList', optional(listOf(text))),
   fishTime: optional(map(catchTime, time => time.getTime())),
   place: optional(flat(readPlace)),
   showLocation: named('addressOpen', orElse(yesNo, true)),
@@ -50,6 +51,7 @@ const readPublished = record({
   fishWeightEs: orElse(yesNo, false),
   isReleased: named('release', orElse(yesNo, false)),
   isShared: named('shareFriends', orElse(yesNo, false)),
+  withheldFor: optional(text),
 })
 
 /** A published catch as a draft that would leave it as it is. */

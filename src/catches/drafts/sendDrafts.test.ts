@@ -147,7 +147,8 @@ test('what waits on a phone since an older version goes out, and its cards can b
     card: { hash: 'named', isNamed: true },
     state: { is: 'open' },
   })
-  expect(waitingPhotos.items.map(({ id }) => id).toSorted()).toEqual(['named', 'sent'])
+  const waiting = () => waitingPhotos.items.map(({ id }) => id).toSorted()
+  await vi.waitFor(() => expect(waiting()).toEqual(['named', 'sent']))
   for (const { id } of catchDrafts.items) await catchDrafts.remove(id)
 })
 

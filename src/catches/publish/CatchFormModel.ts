@@ -13,6 +13,7 @@ import { type CatchDraft, placeOfPhoto } from '../drafts/catchDraft'
 import { catchDrafts, changeDraft, holdDraft, releaseDraft, withdrawDraft } from '../drafts/catchDrafts'
 import { changedDraft } from '../drafts/changedDraft'
 import { choosePlace } from '../drafts/choosePlace'
+import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
 import { catchLimits } from './catchLimits'
 import { SpeciesChoice } from './SpeciesChoice'
@@ -91,6 +92,7 @@ export class CatchFormModel {
     await this.deciding.run(async () => {
       await this.photos.allRead()
       if (!this.life.open || !(await this.isComplete())) return
+      if (!(await mayShowStamps(this.draft, this.photos.exchange))) return
       try {
         // A full phone may have refused them before.
         await this.storePhotos()

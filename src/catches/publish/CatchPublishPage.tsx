@@ -60,7 +60,7 @@ const CatchForm = observer(({ model }: { model: CatchFormModel }) => {
           checked={draft.isReleased}
           onChange={isReleased => model.change({ isReleased })}
         />
-        {!(draft.fish && isProtected(draft.fish)) && (
+        {!draft.withheldFor && !(draft.fish && isProtected(draft.fish)) && (
           <SwitchRow
             title="分享到钓友圈"
             checked={draft.isShared}

@@ -25,6 +25,7 @@ import {
   quickCards,
   withdrawDraft,
 } from '../drafts/catchDrafts'
+import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
 import { mostAtOnce } from '../publish/catchLimits'
 import { CardEditor } from './CardEditor'
@@ -88,11 +89,13 @@ export class QuickCatchRecordModel {
     }
   }
 
-  async choosePhotos() {
+  /** Gives whether there are any. */
+  async choosePhotos(): Promise<boolean> {
     const photos: PhotoInfo[] = []
     const sources = { 拍照: appCamera, 从手机相册选择: appGallery }
     for await (const photo of choosePhotos(sources, mostAtOnce)) photos.push(photo)
     await this.add(photos)
+    return photos.length > 0
   }
 
   /** Asks what has become of the photos that the server is looking at. */
@@ -140,6 +143,8 @@ export class QuickCatchRecordModel {
   async save(draft: CatchDraft) {
     if (!draft.place) return showToast('请先选择位置')
     if (!draft.fish) return showToast('请选择鱼种')
+    const exchange = async () => (await this.choosePhotos()) && this.cancel(draft)
+    if (!(await mayShowStamps(draft, exchange))) return
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)

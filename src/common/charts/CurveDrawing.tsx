@@ -1,5 +1,5 @@
 import { memo, type ReactNode } from 'react'
-import { fullHour } from '../hourWindow'
+import { hourText } from '../hourWindow'
 import { CurveLabel } from './CurveLabel'
 import { CurveLine, type LineLook } from './CurveLine'
 import { axisHeight, axisTicks, type CurveScale } from './curvePlot'
@@ -66,7 +66,7 @@ function Axes({ scale, tickText, hourLabels }: AxesProps) {
             scale={scale}
             x={scale.x(hour)}
             y={bottom + 13}
-            text={fullHour(hour > 24 ? hour - 24 : hour)}
+            text={hourText(hour > 24 ? hour - 24 : hour)}
             axis
           />
         </g>

@@ -17,7 +17,7 @@ test.each([
 
 describe('windows colour the hours', () => {
   test.each([
-    ['of a morning', [{ start: 5, end: 8 }], [[5, 8]]],
+    ['to the minute', [{ start: 5.25, end: 5.75 }], [[5.25, 5.75]]],
     [
       'past midnight',
       [{ start: 22, end: 3 }],
@@ -26,19 +26,8 @@ describe('windows colour the hours', () => {
         [22, 23],
       ],
     ],
-    [
-      'of neighbours as one',
-      [
-        { start: 5, end: 8 },
-        { start: 9, end: 10 },
-      ],
-      [[5, 10]],
-    ],
-    [
-      'of none that is open, empty or out of the day',
-      [{ start: 5 }, { start: 4, end: 4 }, { start: 20, end: 24 }],
-      [],
-    ],
+    ['up to the last that is drawn', [{ start: 20, end: 24 }], [[20, 23]]],
+    ['of none that is open or empty', [{ start: 5 }, { start: 4, end: 4 }], []],
   ])('%s', (_, windows, spans) => {
     expect(windowSpans(day, windows)).toEqual(spans)
   })

@@ -1,5 +1,5 @@
 import { clamp } from '../../base/numbers'
-import { type HourWindow, isInWindow } from '../hourWindow'
+import type { HourWindow } from '../hourWindow'
 import { curveTextWidth } from './chartText'
 import { SmoothLine } from './SmoothLine'
 
@@ -71,16 +71,24 @@ export function axisTicks([low, high]: [number, number]): number[] {
   return [0, 1, 2, 3].map(i => high - ((high - low) / 3) * i)
 }
 
-/** From when to when the points lie in a window without a break. A lone point spans nothing. */
-export function windowSpans(points: HourPoint[], windows: HourWindow[]): [from: number, to: number][] {
-  const spans: [number, number][] = []
-  points.forEach(({ hour }, i) => {
-    if (!windows.some(window => isInWindow(hour, window))) return
-    const last = spans.at(-1)
-    if (last && last[1] === points[i - 1]?.hour) last[1] = hour
-    else spans.push([hour, hour])
-  })
-  return spans.filter(([from, to]) => to > from)
+type Span = [from: number, to: number]
+
+function spansOf({ start, end }: HourWindow): Span[] {
+  if (start === undefined || end === undefined) return []
+  if (start <= end) return [[start, end]]
+  return [
+    [0, end],
+    [start, 24],
+  ]
+}
+
+/** The parts of the drawn hours that lie in a window. */
+export function windowSpans(points: HourPoint[], windows: HourWindow[]): Span[] {
+  const [first = 0, last = 0] = [points[0]?.hour, points.at(-1)?.hour]
+  return windows
+    .flatMap(spansOf)
+    .map(([from, to]): Span => [Math.max(from, first), Math.min(to, last)])
+    .filter(([from, to]) => to > from)
 }
 
 /** Names stand above and below the line, so it keeps this far from the plot's edges. */

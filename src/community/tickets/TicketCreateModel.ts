@@ -4,16 +4,19 @@ import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { appAndPhone } from '../../net/appInfo'
 import { askToNotify } from '../askToNotify'
+import { supportStaff } from '../supportStaff'
 import { TicketComposer } from './TicketComposer'
 
 export class TicketCreateModel {
   readonly composer: LoadState<TicketComposer>
+  readonly staff: LoadState<boolean>
 
   constructor(private readonly life: PageLife) {
     this.composer = new LoadState(life, (_, id) => TicketComposer.open(life, id), {
       subject: '0',
       lasting: true,
     })
+    this.staff = supportStaff(life)
     makeModel(this)
   }
 
@@ -24,6 +27,6 @@ export class TicketCreateModel {
     if (!(await composer.send(async () => JSON.stringify(await appAndPhone())))) return
     showToast('工单提交成功')
     this.life.close(true)
-    await askToNotify()
+    if (this.staff.value) await askToNotify()
   }
 }

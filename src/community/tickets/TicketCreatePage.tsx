@@ -13,7 +13,7 @@ import { ticketLimits } from './ticketLimits'
 /** Tells the support staff of a problem. Closes with true once it has gone out. */
 export const TicketCreatePage = observer(() => {
   const model = usePageModel(life => new TicketCreateModel(life))
-  const { composer } = model
+  const { composer, staff } = model
   return (
     <Page
       title="提交工单"
@@ -27,13 +27,16 @@ export const TicketCreatePage = observer(() => {
       <LoadView state={composer}>
         {({ content, write, photos }) => (
           <CardColumn>
+            {staff.value === false && (
+              <p className={styles.unstaffed}>目前还没有客服。工单会保存下来，有了客服才能看到。</p>
+            )}
             <SoftCard title="问题描述" trailing="必填">
               <AppTextField
                 multiline
                 rows={6}
                 className={styles.problem}
                 label="问题描述"
-                hintText="请描述你遇到的问题，我们会尽快处理"
+                hintText={`请描述你遇到的问题${staff.value ? '，我们会尽快处理' : ''}`}
                 maxLength={ticketLimits.longest}
                 showCounter
                 value={content}

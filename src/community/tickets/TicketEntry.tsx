@@ -3,6 +3,7 @@ import { Avatar } from '../../common/controls/Avatar'
 import { PillTag, SoftCard } from '../../common/controls/cards'
 import { formatMoment } from '../../common/format'
 import { Thumbnails } from '../../media/Thumbnails'
+import { PersonName } from '../PersonName'
 import styles from './TicketEntry.module.css'
 import type { TicketRecord } from './ticketRecord'
 
@@ -15,8 +16,7 @@ export const TicketEntry = ({ entry, official }: { entry: TicketRecord; official
         <Avatar whole className={styles.avatar} url={avatarUrl} fallback={<UserRound />} />
         <div>
           <span className={styles.name} data-staff={isStaff}>
-            <strong>{nickName}</strong>
-            {isStaff && <small>管理员</small>}
+            <PersonName name={nickName} sign={isStaff && '管理员'} />
           </span>
           <time>{formatMoment(createTime * 1000)}</time>
         </div>

@@ -11,7 +11,8 @@ export const FilterBar = observer(({ model }: { model: FishingIndexModel }) => {
   const [choosing, setChoosing] = useState(false)
   const close = useCallback(() => setChoosing(false), [])
   const method = fishingMethods.find(({ code }) => code === model.fishingType)
-  const isLive = model.index.status === 'loaded' && !model.index.since
+  const { status, since, value } = model.index
+  const origin = value?.source ?? (status === 'loaded' && !since && '实时监测')
   return (
     <div className={styles.bar}>
       <button type="button" className={styles.chip} onClick={() => setChoosing(true)}>
@@ -24,7 +25,7 @@ export const FilterBar = observer(({ model }: { model: FishingIndexModel }) => {
         {model.selectedFish?.fishName ?? '选择鱼种'}
         <ChevronDown className={styles.arrow} />
       </button>
-      {isLive && <span className={styles.live}>实时监测</span>}
+      {origin && <span className={styles.live}>{origin}</span>}
       <SpeciesPickerSheet index={model} visible={choosing} onClose={close} />
     </div>
   )

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { minuteMs } from '../../base/chinaTime'
 import { gcj02, wgs84 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
@@ -132,4 +133,20 @@ test('whoever has walked to a closed shore reads so when he looks again, and wha
   await settled()
   expect(model.index.value?.hourly[0]?.score).toBe(60)
   expect(server.questions.map(({ subject }) => subject.position.lat)).toEqual([29.56, 29.555, 29.55])
+})
+
+test('an open page asks anew when its hours may be over, and when other weather holds', async () => {
+  vi.useFakeTimers({ now: new Date('2026-08-10T09:55:30+08:00') })
+  const life = new PageLife()
+  new FishingIndexModel(life, xiamen)
+  const minutes = async (count: number) => {
+    await vi.advanceTimersByTimeAsync(count * minuteMs)
+    server.questions.at(-1)!.answer(indexOf(70))
+    await vi.advanceTimersByTimeAsync(0)
+    return server.questions.length
+  }
+  // Until 9:59, 10:00, 10:29 and 10:30.
+  expect([await minutes(4), await minutes(1), await minutes(29), await minutes(1)]).toEqual([1, 2, 2, 3])
+  life.end()
+  vi.useRealTimers()
 })

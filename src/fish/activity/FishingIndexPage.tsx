@@ -1,5 +1,6 @@
 import { FileClock } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { closedWaters } from '../../banZones/closedWaters'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
@@ -57,11 +58,13 @@ const Sections = ({ model }: { model: FishingIndexModel }) => (
 const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
   const { index, now } = model
   if (!model.place) return <EmptyView text="正在等待定位，请确认已允许获取位置" />
+  const { from: closing } = closedWaters.notesOn(model.place.position)
   if (!model.selectedFish) return <EmptyView text="暂无鱼种数据" />
   return (
     <LoadView state={index}>
       {({ hourly, goldenWindowList, aiAdvice }) => (
         <div className={styles.index}>
+          {closing && <p className={styles.closing}>此处{closing}</p>}
           <GoldenHoursCard
             fishName={model.selectedFish?.fishName ?? ''}
             hourly={hourly}

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
-import { fullHour } from '../../common/hourWindow'
+import { hourText } from '../../common/hourWindow'
 import { percentOf } from '../../common/sky/airTexts'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windGradeOf } from '../../common/sky/words'
@@ -18,7 +18,7 @@ export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; 
   return (
     <SoftCard className={`${styles.card} ${golden ? styles.golden : ''}`}>
       <header className={styles.header}>
-        <span>{fullHour(item.hour)}</span>
+        <span>{hourText(item.hour)}</span>
         <b>{item.score ?? dash}</b>
       </header>
       <div className={styles.sky}>

@@ -1,4 +1,5 @@
-import { isKnownAsClosed } from '../../banZones/api'
+import { closedWaters } from '../../banZones/closedWaters'
+import { closedText } from '../../banZones/season'
 import { type Gcj02, latLon, readGcj02 } from '../../base/coordinates'
 import { record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
@@ -49,8 +50,8 @@ export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubje
     return await indexes.ask(subject, asked, '获取钓鱼指数失败')
   } catch (error) {
     // Without a network the phone says what the server would.
-    if (mayPass(error) && (await isKnownAsClosed(position)))
-      throw new ApiException('此处禁钓，请到附近开放的水域垂钓', serverCode.gone)
+    if (mayPass(error) && (await isClosed(position)))
+      throw new ApiException(closedText(closedWaters.notesOn(position)), serverCode.gone)
     throw error
   }
 }
@@ -62,5 +63,10 @@ export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubje
 export async function findLastIndex(subject: IndexSubject, { ofUser = false } = {}) {
   const isAlike = (other: IndexSubject) =>
     ofUser && isSameIndex(subject, other) && isUnderSameSky(subject.position, other.position)
-  return (await isKnownAsClosed(subject.position)) ? undefined : indexes.known(subject, isAlike)
+  return (await isClosed(subject.position)) ? undefined : indexes.known(subject, isAlike)
+}
+
+async function isClosed(place: Gcj02): Promise<boolean> {
+  await closedWaters.recall()
+  return closedWaters.isClosed(place)
 }

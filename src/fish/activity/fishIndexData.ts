@@ -94,6 +94,8 @@ const readAiAdvice = record({
 })
 
 const fishIndexData = {
+  /** Of its weather. */
+  source: optional(text),
   aiAdvice: optional(readAiAdvice),
   goldenWindowList: orElse(
     eachOnce(listOf(record(goldenWindow), 12), ({ start }) => start),

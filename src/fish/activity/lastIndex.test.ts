@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
-import { keepAllBanZones } from '../../banZones/api'
+import { closedWaters } from '../../banZones/closedWaters'
 import { convertCoordinates, gcj02, wgs84 } from '../../base/coordinates'
 import { apiRequest } from '../../net/api'
 import { networkFailure } from '../../net/errors'
@@ -38,7 +38,7 @@ test('an index is found again on its own day only, also a few kilometres on, but
   expect(await found({ day: '2026-08-11' })).toBeUndefined()
   expect(await found({ fishId: '102' })).toBeUndefined()
 
-  await keepAllBanZones()
+  await closedWaters.fetchAll()
   const [atSea, onTheShore, farther] = [wgs84(24.45, 118.03), wgs84(24.45, 118.0503), wgs84(24.45, 118.052)]
   expect([await found({ position: convertCoordinates(farther, 'gcj02') })]).toEqual([73])
   vi.mocked(apiRequest).mockRejectedValue(networkFailure())

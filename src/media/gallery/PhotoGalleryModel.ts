@@ -102,10 +102,10 @@ export class PhotoGalleryModel {
   }
 
   private async inHand(photo: LibraryPhoto): Promise<PhotoInfo> {
-    const { takenAt, position } = photo
+    const { name, takenAt, position } = photo
     if (isVideo(photo)) return videoInHand(await this.library.file(photo), photo)
     const readable = () => this.library.readable(photo)
-    return photoInHand(await this.library.file(photo), { takenAt, position, readable })
+    return photoInHand(await this.library.file(photo), { name, takenAt, position, readable })
   }
 
   private async open(): Promise<Album[]> {

@@ -8,6 +8,7 @@ import type { Size } from '../../platform/camera'
 import { logError } from '../../platform/log'
 import { imageFileName } from '../imageFileName'
 import { savePicture } from '../photoLibrary'
+import { stampMark } from '../stampMark'
 import { composeWatermark, measureStampText } from './composeWatermark'
 import { layOutStamp } from './stampLayout'
 import type { Shot, WatermarkSettings } from './watermarkSettings'
@@ -65,7 +66,7 @@ export class WatermarkPreviewModel {
     await this.saving.run(async () => {
       try {
         const picture = await this.compose()
-        const name = await imageFileName(`watermark_${Date.now()}`, picture)
+        const name = await imageFileName(stampMark + Date.now(), picture)
         await savePicture(new File([picture], name, { type: picture.type }))
         showToast('已保存到相册')
         this.life.close(true)

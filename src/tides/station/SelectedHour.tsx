@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
-import { type ComponentProps, type CSSProperties, memo } from 'react'
+import { type ComponentProps, memo } from 'react'
 import { NamedValue, type ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
-import { isOver, overText } from '../../common/hourWindow'
+import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
 import { percentOf, precipitationIntensity } from '../../common/sky/airTexts'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windDirectionShortName } from '../../common/sky/words'
@@ -10,10 +10,11 @@ import { distances, pressures, temperatures, waterHeights, windSpeeds } from '..
 import { userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import type { TideTermKey } from '../terms'
+import { type Phase, phaseOf, phases } from './foraging'
 import styles from './SelectedHour.module.css'
 import type { TideDetailModel } from './TideDetailModel'
 import type { TideHourWeather } from './tideDetail'
-import { windowTexts } from './tideReadings'
+import { isForetold } from './tideReadings'
 
 /** What the hour under the finger is like, and the day's hours worth going out. */
 export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => (
@@ -23,22 +24,30 @@ export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => 
   </>
 ))
 
+const isWhole = ({ start, end }: HourWindow) => start !== undefined && end !== undefined
+
 const Windows = observer(({ model }: { model: TideDetailModel }) => {
-  const { foragingWindows, presentHour } = model
-  const { fishingWindows = [], fishName } = model.detail ?? {}
-  const foraging = windowTexts(foragingWindows)
-  const fishing = windowTexts(fishingWindows, presentHour)
+  const { detail, presentHour } = model
+  const fishing = (detail?.fishingWindows ?? []).filter(isWhole)
+  const foraging = (detail?.foragingWindows ?? []).filter(isWhole)
+  const none = detail && !isForetold(detail) ? 'unknown' : 'none'
   const rows = Math.max(1, foraging.length, fishing.length)
-  const areOver = fishing.length > 0 && fishingWindows.every(window => isOver(window, presentHour))
   return (
     <div className={styles.windows}>
-      <WindowList title="赶海" colour="#115e59" texts={foraging} rows={rows} />
       <WindowList
-        title={fishName ? `鱼口 · ${fishName}` : '鱼口'}
-        colour="#9a3412"
-        texts={fishing}
+        title="赶海"
+        windows={foraging.map(window => ({ ...window, state: phaseOf(window, presentHour) }))}
+        none={none}
         rows={rows}
-        areOver={areOver}
+      />
+      <WindowList
+        title={detail?.fishName ? `鱼口 · ${detail.fishName}` : '鱼口'}
+        windows={fishing.map(window => ({
+          ...window,
+          state: isOver(window, presentHour) ? 'over' : 'open',
+        }))}
+        none={none}
+        rows={rows}
       />
     </div>
   )
@@ -82,26 +91,39 @@ const TileName = memo(({ name, term }: { name: string; term?: TideTermKey }) => 
   </>
 ))
 
+const stateTexts: Record<Phase | 'none' | 'unknown', string> = {
+  closing: '该返回',
+  open: '有窗',
+  over: overText,
+  none: '暂无',
+  unknown: '待预报',
+}
+type State = keyof typeof stateTexts
+
 interface WindowListProps {
   title: string
-  colour: string
-  texts: string[]
+  windows: (HourWindow & { state: Phase })[]
+  /** What it means that there are no windows. */
+  none: State
   /** Both lists are as long, so that the cards are of one height. */
   rows: number
-  areOver?: boolean
 }
 
-function WindowList({ title, colour, texts, rows, areOver }: WindowListProps) {
-  const lines = Array.from({ length: rows }, (_, id) => ({ id, text: texts[id] ?? dash }))
+function WindowList({ title, windows, none, rows }: WindowListProps) {
+  const state = phases.find(phase => windows.some(window => window.state === phase)) ?? none
+  const lines = Array.from({ length: rows }, (_, id) => ({ id, window: windows[id] }))
   return (
-    <section className={styles.list} style={{ '--colour': colour } as CSSProperties}>
+    <section className={styles.list}>
       <header>
         {title}
-        <span className={styles.tag}>{areOver ? overText : texts.length > 0 ? '有窗' : '暂无'}</span>
+        <span className={styles.tag} data-state={state}>
+          {stateTexts[state]}
+        </span>
       </header>
-      {lines.map(({ id, text }) => (
-        <p key={id} className={text === dash ? styles.none : undefined}>
-          {text}
+      {lines.map(({ id, window }) => (
+        <p key={id} data-state={window?.state ?? 'none'}>
+          {window ? windowText(window) : dash}
+          {window?.state === 'over' && ` ${overText}`}
         </p>
       ))}
     </section>

@@ -4,9 +4,10 @@ import { useState } from 'react'
 import { dayOf } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
 import { calendarDate, isSameDay } from '../../common/days'
-import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'
+import { lunarDaySummaryOf } from '../lunarCalendar'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { monthTitle } from '../monthGrid'
+import type { TideRange } from '../tideRange'
 import styles from './TideCalendar.module.css'
 import { TideCalendarModel } from './TideCalendarModel'
 import type { TideDetailModel } from './TideDetailModel'
@@ -17,7 +18,7 @@ export const TideCalendar = observer(({ page }: { page: TideDetailModel }) => {
   const { calendarSelectedDay: selected, calendarMonth: month } = model
   return (
     <SoftCard>
-      <MonthHeader model={model} />
+      <MonthHeader model={model} tideRange={page.tideRangeOn(selected)} />
       {!model.isTodaySelected && (
         <button type="button" className={styles.today} onClick={() => model.backToToday()}>
           当前
@@ -28,18 +29,19 @@ export const TideCalendar = observer(({ page }: { page: TideDetailModel }) => {
         {day => (
           <DayCell
             day={day}
+            tideRange={page.tideRangeOn(day)}
             selected={isSameDay(day, selected)}
             today={isSameDay(day, model.today)}
             select={() => model.selectCalendarDay(day)}
           />
         )}
       </MonthDays>
-      <DayAlmanac day={selected} summary={lunarDaySummaryOf(selected)} />
+      <DayAlmanac day={selected} tideRange={page.tideRangeOn(selected)} />
     </SoftCard>
   )
 })
 
-const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
+const MonthHeader = observer(({ model, tideRange }: { model: TideCalendarModel; tideRange: TideRange }) => {
   const { calendarSelectedDay: selected, calendarMonth: month } = model
   const pickCalendarMonth = async () => {
     const picked = await pickYearMonth(month)
@@ -57,7 +59,7 @@ const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
         </strong>
         当前选择：
         <span>
-          {dayOf(selected)} · {tideRangeOfDate(selected)}
+          {dayOf(selected)} · {tideRange}
         </span>
       </button>
       <button type="button" aria-label="下个月" className={styles.arrow} onClick={() => model.shiftMonth(1)}>
@@ -69,13 +71,13 @@ const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
 
 interface DayCellProps {
   day: Date
+  tideRange: TideRange
   selected: boolean
   today: boolean
   select: () => void
 }
 
-function DayCell({ day, selected, today, select }: DayCellProps) {
-  const { dayText, tideRange } = lunarDaySummaryOf(day)
+function DayCell({ day, tideRange, selected, today, select }: DayCellProps) {
   return (
     <button
       type="button"
@@ -85,14 +87,14 @@ function DayCell({ day, selected, today, select }: DayCellProps) {
       onClick={select}
     >
       <b>{calendarDate(day).day}</b>
-      <span>{dayText}</span>
+      <span>{lunarDaySummaryOf(day).dayText}</span>
       <em>{tideRange}</em>
     </button>
   )
 }
 
-function DayAlmanac({ day, summary }: { day: Date; summary: LunarDaySummary }) {
-  const { dayText, tideRange, solarTerm, festivals, suitable, avoid } = summary
+function DayAlmanac({ day, tideRange }: { day: Date; tideRange: TideRange }) {
+  const { dayText, solarTerm, festivals, suitable, avoid } = lunarDaySummaryOf(day)
   const listed = (names: string[]) => names.join('、') || '无'
   return (
     <div className={styles.almanac}>

@@ -3,13 +3,14 @@ import { observer } from 'mobx-react-lite'
 import type { XY } from '../../common/charts/SmoothLine'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
+import { hourText } from '../../common/hourWindow'
 import { currentSpeeds, type Units, waterHeights } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import { SelectedHour } from './SelectedHour'
 import styles from './TideCard.module.css'
 import { TideChart } from './TideChart'
-import type { TideCourse } from './TideCourse'
+import type { TideCourse, TideTurn } from './TideCourse'
 import type { TideDetailModel } from './TideDetailModel'
 
 export const TideCard = observer(({ model }: { model: TideDetailModel }) => (
@@ -39,7 +40,7 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
           <span>时间 {model.shownTime}</span>
           <TermIcon term="tideHeight" />
         </div>
-        <strong className={styles.range}>{model.tideRange}</strong>
+        <strong className={styles.range}>{model.tideRangeOn(model.selectedDate)}</strong>
       </div>
       {detail ? (
         <>
@@ -50,7 +51,10 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
           />
           <div className={styles.below}>
             {model.isToday ? (
-              <Change model={model} />
+              <>
+                <Change model={model} />
+                <NextTurn turn={course?.nextTurn(model.shownHour)} unit={lengthUnit} />
+              </>
             ) : (
               <Extremes extremes={course?.extremes} unit={lengthUnit} />
             )}
@@ -88,6 +92,15 @@ const Change = observer(({ model }: { model: TideDetailModel }) => {
     </span>
   )
 })
+
+/** How far the water still goes, and until when. */
+function NextTurn({ turn, unit }: { turn?: TideTurn; unit: Units['lengthUnit'] }) {
+  if (!turn) return null
+  const { hour, height, isHigh } = turn
+  const time = hour < 24 ? hourText(hour) : `明天${hourText(hour - 24)}`
+  const text = `${time}${isHigh ? '满潮' : '干潮'} ${waterHeights.text(height, unit)}`
+  return <span className={styles.next}>{text}</span>
+}
 
 function Extremes({ extremes, unit }: { extremes: TideCourse['extremes']; unit: Units['lengthUnit'] }) {
   if (!extremes) return null

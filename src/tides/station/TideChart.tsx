@@ -29,7 +29,7 @@ export const TideChart = observer(({ model }: { model: TideDetailModel }) => {
         <TideCurve
           model={model}
           series={series}
-          windows={mode === 'sea' ? model.foragingWindows : detail.fishingWindows}
+          windows={mode === 'sea' ? detail.foragingWindows : detail.fishingWindows}
           windowColour={modes[mode].colour}
         />
       ) : (

@@ -56,6 +56,20 @@ test('the water turns at its turning points, before the first and after the last
   expect(course.heightAt(12.42)).toBe(1)
 })
 
+test('tomorrow’s first turn tells how far the water still goes', () => {
+  const next = { time: timeAt(24.84), height: 1 }
+  const course = new TideCourse(
+    { hours: [], turningPoints: [{ time: timeAt(18.63), height: 5 }], nextTurningPoint: next },
+    midnight,
+  )
+  expect([12, 20].map(hour => course.nextTurn(hour)?.hour)).toEqual([18.63, 24.84])
+  expect([course.nextTurn(20)?.isHigh, course.turns.length, course.heightAt(24)]).toEqual([
+    false,
+    1,
+    undefined,
+  ])
+})
+
 test('an answer that ends at 23:00 is good until midnight', () => {
   const course = courseOf(turns, swing)
   for (const hour of [23, 23.5, 24]) {

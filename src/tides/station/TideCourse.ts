@@ -12,18 +12,20 @@ export interface TideTurn {
   isHigh: boolean
 }
 
+type Told = Pick<TideDetail, 'hours' | 'turningPoints' | 'nextTurningPoint'>
+
 /**
  * A day's tide at any minute. Curve, heights and direction all come from one line through the hours' heights and
  * the turning points, which turns at these and nowhere else: so they cannot contradict one another.
  * Times are hours since the day began, heights metres.
  */
 export class TideCourse {
-  /** In the day's order. */
-  readonly turns: TideTurn[]
   readonly line: SmoothLine
+  /** In their order, with the first one after the day where it is told. */
+  private readonly allTurns: TideTurn[]
 
   /** @param day its midnight */
-  constructor({ hours, turningPoints }: Pick<TideDetail, 'hours' | 'turningPoints'>, day: Date) {
+  constructor({ hours, turningPoints, nextTurningPoint: next }: Told, day: Date) {
     const hourOfDay = (time: Date) => (time.getTime() - day.getTime()) / hourMs
     const measured = withinDay(
       hours.map(({ time, height }, i) => ({
@@ -37,22 +39,32 @@ export class TideCourse {
         y: height,
       })),
     )
-    this.turns = turning.map((point, i) => ({
+    if (next?.time && next.height !== undefined) turning.push({ x: hourOfDay(next.time), y: next.height })
+    this.allTurns = turning.map((point, i) => ({
       hour: point.x,
       height: point.y,
       isHigh: isHigh(point, [turning[i - 1], turning[i + 1]], measured),
     }))
-    this.line = new SmoothLine(this.through(upToMidnight(measured, turning.length)))
+    this.line = new SmoothLine(this.through(upToMidnight(measured, this.turns.length)))
+  }
+
+  /** Those of the day. */
+  get turns(): TideTurn[] {
+    return this.allTurns.filter(({ hour }) => hour < 24)
   }
 
   heightAt(hour: number): number | undefined {
     return this.line.at(hour)
   }
 
+  /** The turn after this hour, which may be tomorrow's. */
+  nextTurn(hour: number): TideTurn | undefined {
+    return this.allTurns.find(turn => turn.hour > hour)
+  }
+
   /** Follows the turning points; only a day without any goes by its hours. */
   isRising(hour: number): boolean | undefined {
-    const next = this.turns.findIndex(turn => turn.hour > hour)
-    const [before, after] = next < 0 ? [this.turns.at(-1)] : [this.turns[next - 1], this.turns[next]]
+    const [before, after] = [this.allTurns.findLast(turn => turn.hour <= hour), this.nextTurn(hour)]
     if (before && after) return after.height > before.height
     if (after) return after.isHigh
     if (before) return !before.isHigh
@@ -74,7 +86,7 @@ export class TideCourse {
 
   /** The turning points and the hours between them, which are kept between the heights of the two turns. */
   private through(measured: XY[]): XY[] {
-    const { turns } = this
+    const turns = this.allTurns
     const points: XY[] = []
     for (let i = 0; i <= turns.length; i++) {
       const [from, to] = [turns[i - 1], turns[i]]
@@ -82,7 +94,7 @@ export class TideCourse {
         ({ x }) => (!from || x - from.hour > apart(x)) && (!to || to.hour - x > apart(x)),
       )
       points.push(...(from || to ? inOneDirection(between, from, to) : between))
-      if (to) points.push({ x: to.hour, y: to.height })
+      if (to && to.hour <= 24) points.push({ x: to.hour, y: to.height })
     }
     return points
   }

@@ -20,7 +20,7 @@ function tidesOf(date: string, fields: object = {}): TideDetail {
   const heights = Array.from({ length: 25 }, (_, hour) => 200 + 100 * Math.cos((hour * Math.PI) / 6))
   return readTideDetail({
     stationName: date,
-    chartTides: heights.map((height, hour) => at(hour, height)),
+    chartTides: heights.map((height, hour) => ({ ...at(hour, height), weathers: {} })),
     tides: [at(6, 100), at(12, 300), at(18, 100)],
     ...fields,
   })!
@@ -143,19 +143,13 @@ test('the banner warns of a storm from three hours before until the end that it 
   ])
 })
 
-test('families hear of the flats while an hour is left there', async () => {
+test('大潮 and 小潮 go by the port, once an answer has told how its tides come', async () => {
   const { model, server } = open()
-  await server.answer('2026-06-10', tidesOf('2026-06-10', { seaTimeList: [{ start: 16, end: 18 }] }))
-  const at = (clock: string) => {
-    vi.setSystemTime(`2026-06-10T${clock}+08:00`)
-    model.showPresent()
-    return [model.foragingWindows.length, /赶海推荐.*|现在不宜.*|今天的.*/.exec(model.assessment)?.[0]]
-  }
-  expect(['17:00:00', '17:01:00', '18:00:00'].map(at)).toEqual([
-    [1, '赶海推荐：16:00–18:00。'],
-    [0, '现在不宜再下滩。'],
-    [0, '今天的好时段已过。'],
-  ])
+  const spring = day('2026-06-16')
+  expect(model.tideRangeOn(spring)).toBe('--')
+  await server.answer('2026-06-10', tidesOf('2026-06-10', { hasOneTideADay: true }))
+  model.selectDay(day('2026-06-11'))
+  expect([model.detail, model.tideRangeOn(spring)]).toEqual([undefined, '大潮'])
 })
 
 describe('another day', () => {

@@ -13,19 +13,21 @@ import {
   isSameDay,
   presentTime,
 } from '../../common/days'
-import { type HourWindow, hourText } from '../../common/hourWindow'
+import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
+import { windCaution } from '../../common/sky/danger'
 import { stretchesBetween } from '../../common/sky/judgement'
 import { restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
-import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
+import { lunarDateText } from '../lunarCalendar'
+import { type TideRange, tideRangeOn } from '../tideRange'
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
 import type { TideDetail, TideHour } from './tideDetail'
-import { foragingAhead, spotAssessmentText } from './tideReadings'
+import { spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
   hour: number
@@ -64,6 +66,7 @@ export class TideDetailModel {
   private prepared?: string
   /** The last day that could be shown. */
   private shownDay?: string
+  private hasOneTideADay?: boolean
 
   constructor(
     private readonly life: PageLife,
@@ -117,8 +120,9 @@ export class TideDetailModel {
     return lunarDateText(this.selectedDate)
   }
 
-  get tideRange(): TideRange {
-    return tideRangeOfDate(this.selectedDate)
+  /** Of any day; unknown until the first answer tells how the port's tides come. */
+  tideRangeOn(day: Date): TideRange {
+    return this.hasOneTideADay === undefined ? '--' : tideRangeOn(day, this.hasOneTideADay)
   }
 
   get course(): TideCourse | undefined {
@@ -195,11 +199,6 @@ export class TideDetailModel {
     return before === undefined || now === undefined ? undefined : now - before
   }
 
-  /** Of today's, only those for which it is still worth setting out. */
-  get foragingWindows(): HourWindow[] {
-    return this.detail ? foragingAhead(this.detail, this.presentHour) : []
-  }
-
   /** Missing on other days. */
   get presentHour(): number | undefined {
     return this.isToday ? hourOf(this.now) : undefined
@@ -221,15 +220,16 @@ export class TideDetailModel {
   get assessment(): string {
     const { course, detail, presentHour: hour } = this
     const present =
-      hour === undefined
-        ? {}
-        : {
-            hour,
-            rising: course?.isRising(hour),
-            height: this.heightAt(hour),
-            isLowWaterAhead: course?.turns.some(turn => !turn.isHigh && turn.hour > hour),
-          }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
+      hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
+    const ahead = this.hours.filter(each => each.hour >= Math.floor(hour ?? 0))
+    const cautions = [windCaution(ahead.map(({ weather = {} }) => weather))].filter(Boolean)
+    const { warnings } = this
+    return spotAssessmentText(
+      detail,
+      present,
+      userSettings.current.lengthUnit,
+      warnings.length > 0 ? warnings : cautions,
+    )
   }
 
   heightAt(hour: number): number | undefined {
@@ -289,6 +289,7 @@ export class TideDetailModel {
   private learn(detail: TideDetail | undefined) {
     if (!detail) return
     this.shownDay = this.tide.subject
+    this.hasOneTideADay = detail.hasOneTideADay
     const { skycon } = detail.dayWeather
     for (const { date, value } of skycon) if (value) this.skyconByDay.set(date.slice(0, 10), value)
     const offered = [...new Set(skycon.map(({ date }) => date.slice(0, 10)))].sort()

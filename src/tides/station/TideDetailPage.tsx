@@ -52,20 +52,21 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
             <AdviceCard title={model.isToday ? '今日钓点评估' : '钓点评估'} text={model.assessment} />
           )}
           <TideCalendar page={model} />
-          {model.detail?.source && <Source {...model.detail.source} />}
+          {model.detail?.source && <Source {...model.detail.source} weather={model.detail.weatherSource} />}
         </RenderWhenIdle>
       </CardColumn>
     </Page>
   )
 })
 
-const Source = ({ text, path }: { text: string; path: string }) => (
+const Source = ({ text, path, weather }: { text: string; path: string; weather?: string }) => (
   <button
     type="button"
     className={styles.source}
     onClick={() => openWebView('潮汐数据来源', deployment.webHost + path)}
   >
     {text}
+    {weather && ` 天气：${weather}`}
     <ChevronRight />
   </button>
 )

@@ -1,6 +1,7 @@
 import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
 import {
   anyRecord,
+  isTrue,
   listOf,
   map,
   named,
@@ -77,18 +78,26 @@ const readAnswer = record({
   hours: named('chartTides', atMost(150, readHour)),
   /** High and low waters; which is which shows only in comparison. */
   turningPoints: named('tides', atMost(12, readTurningPoint)),
+  /** The first one after the day. */
+  nextTurningPoint: named('nextTide', optional(readTurningPoint)),
+  /** Else there are two on most days. */
+  hasOneTideADay: isTrue,
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
   /** Whom the fishing windows are for. */
   fishName: optional(text),
-  foragingWindows: named('seaTimeList', atMost(12, readWindow)),
+  /** To the minute, where the server tells that. */
+  foragingWindows: named(['seaTimes', 'seaTimeList'], atMost(12, readWindow)),
   /** Why there are none of these. */
   noForaging: named('noSeaTime', optional(text)),
+  /** The hour at which that is over. */
+  noForagingUntil: named('noSeaTimeUntil', optional(number)),
   /** Along the coast, where nobody may fish or gather that day. */
   closedShores: orElse(listOf(text), []),
   dangers: optional(readStretches),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
+  weatherSource: optional(text),
 })
 
 /** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */

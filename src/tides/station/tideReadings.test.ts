@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { readTideDetail } from './tideDetail'
-import { spotAssessmentText, windowTexts } from './tideReadings'
+import { spotAssessmentText } from './tideReadings'
 
 const detailOf = (fields: object) => readTideDetail(fields)!
 
@@ -19,18 +19,16 @@ test('the assessment says what is known', () => {
   ])
   const morning = detailOf({ fishName: '黑鲷', fishingTimeList: [{ start: 5, end: 7 }] })
   expect(spotAssessmentText(morning, {}, 'meter')).toBe('黑鲷最佳垂钓时段：05:00–07:00。')
-  expect(windowTexts(morning.fishingWindows, 20)).toEqual(['05:00-07:00 已过'])
   expect(spotAssessmentText(morning, { hour: 20 }, 'meter')).toBe('今天的好时段已过。')
   expect(spotAssessmentText(detail, {}, 'feet')).toMatch(/^最佳垂钓时段/)
-  expect(spotAssessmentText(detailOf({}), {}, 'meter')).toMatch(/^建议在满潮/)
   expect(spotAssessmentText(undefined, {}, 'meter')).toMatch(/^请参考满潮/)
-  expect(windowTexts(detail.fishingWindows)).toEqual(['05:00-07:00'])
 })
 
 test('the assessment warns of danger, of days without safe hours on the flats, and of closed shores', () => {
   const detail = detailOf({
     fishingTimeList: [{ start: 1, end: 2 }],
     noSeaTime: '滩涂只在天黑时露出',
+    noSeaTimeUntil: 19.5,
     closedShores: ['同安湾'],
   })
   const warnings = ['现在能见度差，不要靠近水边和出船', '预计3点前后才安全']
@@ -38,8 +36,26 @@ test('the assessment warns of danger, of days without safe hours on the flats, a
     '现在能见度差，不要靠近水边和出船。预计3点前后才安全。最佳垂钓时段：01:00–02:00。' +
       '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
   )
-  const evening = { hour: 20, isLowWaterAhead: false }
-  expect(spotAssessmentText(detail, evening, 'meter')).toBe('今天的好时段已过。')
+  expect(spotAssessmentText(detail, { hour: 20 }, 'meter')).toBe('今天的好时段已过。')
+})
+
+test('who sets out, who turns back and who is late on the flats read what concerns them', () => {
+  const detail = detailOf({ seaTimeList: [{ start: 12, end: 13 }], seaTimes: [{ start: 11.75, end: 13.5 }] })
+  const at = (hour?: number) => spotAssessmentText(detail, { hour }, 'meter')
+  expect([undefined, 13, 13.1, 13.6, 14].map(at)).toEqual([
+    '赶海推荐：11:45–13:30。',
+    '赶海推荐：11:45–13:30。',
+    '现在不宜再下滩，滩上的人请在13:30前返回。',
+    '13:30已过，还在滩上的人请马上返回。',
+    '今天的好时段已过。',
+  ])
+})
+
+test('a day without good hours has none where its weather is known, else nobody knows yet', () => {
+  const textWith = (weathers?: object) =>
+    spotAssessmentText(detailOf({ chartTides: [{ dateTime: 1, weathers }] }), {}, 'meter')
+  expect(textWith({})).toMatch(/^建议在满潮/)
+  expect(textWith()).toBe('还没有天气预报，垂钓和赶海时段未知。')
 })
 
 test('one odd value of an answer costs only itself, and no answer is too long', () => {

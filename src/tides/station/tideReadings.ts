@@ -1,17 +1,7 @@
-import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
+import { type HourWindow, isOver, windowText } from '../../common/hourWindow'
 import { type Units, waterHeights } from '../../common/units'
+import { foragingText, phaseOf } from './foraging'
 import type { TideDetail } from './tideDetail'
-
-/** "05:00-07:00"; windows without both ends are left out, and those that are over by this hour say so. */
-export function windowTexts(windows: HourWindow[], hour?: number): string[] {
-  return windows
-    .filter(({ start, end }) => start !== undefined && end !== undefined)
-    .map(window => windowText(window) + (isOver(window, hour) ? ` ${overText}` : ''))
-}
-
-/** Nobody should set out for the flats when the water comes back within an hour. */
-export const foragingAhead = ({ foragingWindows }: Pick<TideDetail, 'foragingWindows'>, hour = 0) =>
-  foragingWindows.filter(({ start = 0, end = 24 }) => end < start || end - hour >= 1)
 
 /** The tide now. All of it is missing on other days than today. */
 interface Present {
@@ -20,8 +10,6 @@ interface Present {
   rising?: boolean
   /** Metres. */
   height?: number
-  /** Whether the flats may still lie bare. */
-  isLowWaterAhead?: boolean
 }
 
 export function spotAssessmentText(
@@ -32,28 +20,28 @@ export function spotAssessmentText(
   warnings: readonly string[] = [],
 ): string {
   if (!detail) return '请参考满潮/干潮时间安排垂钓活动。'
+  const { fishingWindows, foragingWindows, noForaging, noForagingUntil = 24, closedShores } = detail
   // Hours that are over are no longer recommended.
-  const fishing = detail.fishingWindows.filter(window => !isOver(window, present.hour))
-  const foraging = foragingAhead(detail, present.hour)
-  const { fishingWindows, foragingWindows, noForaging, closedShores } = detail
-  const anyAhead = fishing.length + foraging.length > 0
-  const areOver = (windows: HourWindow[]) =>
-    windows.length > 0 && windows.every(window => isOver(window, present.hour))
-  const foragingIsOver = areOver(foragingWindows)
-  const foragingEndsSoon = foragingWindows.length > 0 && foraging.length === 0 && !foragingIsOver
+  const fishing = fishingWindows.filter(window => !isOver(window, present.hour))
+  const foraging = foragingWindows.filter(window => phaseOf(window, present.hour) !== 'over')
+  const isAny = fishingWindows.length + foragingWindows.length > 0
+  const isAnyAhead = fishing.length + foraging.length > 0
   const sentences = [
     tideNowText(present, unit),
     ...warnings.map(warning => `${warning}。`),
     windowsText(`${detail.fishName ?? ''}最佳垂钓时段`, fishing),
-    windowsText('赶海推荐', foraging),
-    noForaging && present.isLowWaterAhead !== false && `不宜赶海：${noForaging}。`,
-    foragingEndsSoon && '现在不宜再下滩。',
-    anyAhead && foragingIsOver && '今天的赶海时段已过。',
-    areOver([...fishingWindows, ...foragingWindows]) && '今天的好时段已过。',
-    anyAhead && closedShores.length > 0 && `沿岸禁止垂钓和采捕：${closedShores.join('、')}。`,
+    foragingText(foraging, present.hour),
+    noForaging && (present.hour ?? 0) < noForagingUntil && `不宜赶海：${noForaging}。`,
+    isAnyAhead && foragingWindows.length > 0 && foraging.length === 0 && '今天的赶海时段已过。',
+    isAny && !isAnyAhead && '今天的好时段已过。',
+    isAnyAhead && closedShores.length > 0 && `沿岸禁止垂钓和采捕：${closedShores.join('、')}。`,
+    !isAny && !isForetold(detail) && '还没有天气预报，垂钓和赶海时段未知。',
   ]
   return sentences.filter(Boolean).join('') || '建议在满潮/干潮转换前后1小时内作钓，鱼情最佳。'
 }
+
+/** Without the weather nobody knows good hours, and a day without any may have some. */
+export const isForetold = ({ hours }: Pick<TideDetail, 'hours'>) => hours.some(({ weather }) => weather)
 
 function tideNowText({ rising, height }: Present, unit: Units['lengthUnit']): string | undefined {
   if (rising === undefined) return undefined

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { closedWaters } from '../../banZones/closedWaters'
 import { CardColumn } from '../../common/controls/cards'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
@@ -45,9 +46,10 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
 })
 
 /** Without the user's position, the distance was counted from the water itself. */
-const infoOf = (detail: WaterDetail, { name, place }: PlaceModel<WaterDetail, string>) => ({
+const infoOf = (detail: WaterDetail, { name, place, position }: PlaceModel<WaterDetail, string>) => ({
   ...detail,
   name,
+  seasons: closedWaters.notesOn(position),
   distance: place.userPosition && detail.distance,
 })
 

@@ -29,7 +29,7 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
   }
   const warning = weather.dangers ? warningToday(weather.dangers, new Date(runningTime())) : weather.warning
   return (
-    <SoftCard title={closed ? '天气' : '天气与鱼情'}>
+    <SoftCard title={closed ? '天气' : '天气与鱼情'} trailing={weather.source}>
       <dl className={styles.weather}>
         {Object.entries(cells).map(([label, amount]) => (
           <NamedValue key={label} label={label} {...amount} />

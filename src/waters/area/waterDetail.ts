@@ -20,6 +20,7 @@ import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'
 
 const waterWeather = {
+  source: optional(text),
   /** The day's bite index, 0 to 100. */
   dayIndex: optional(number),
   hourlyIndex: orElse(listOf(record({ hour: textOrEmpty, index: orElse(number, 0) }), 48), []),

@@ -1,12 +1,7 @@
 import 'fake-indexeddb/auto'
-import { expect, onTestFinished, test, vi } from 'vitest'
-import { keepAllBanZones } from '../../banZones/api'
-import { dayMs } from '../../base/chinaTime'
+import { IDBFactory } from 'fake-indexeddb'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { wgs84 } from '../../base/coordinates'
-import { apiGet } from '../../net/api'
-import { session } from '../../store/session'
-import { openTestMap } from '../onMap/testMap'
-import { BanZoneOverlay } from './BanZoneOverlay'
 
 vi.mock('../../net/api')
 vi.mock('../../common/popups/dialogs', () => ({}))
@@ -18,54 +13,70 @@ const square = (west: number, size: number) => [
   [west, 24 + size],
   [west, 24],
 ]
-const zone = (west: number, isCurrentlyBanned: boolean) => ({
+const zone = (west: number, isCurrentlyBanned: boolean, season?: string) => ({
   type: 'Feature',
   geometry: { type: 'MultiPolygon', coordinates: [[square(west, 1), square(west, 0.5)]] },
-  properties: { isCurrentlyBanned },
+  properties: { isCurrentlyBanned, season },
 })
 const region = { box: { west: 118, south: 24, east: 121, north: 25, system: 'wgs84' as const }, zoom: 8 }
-const [closed, onItsIsland, inSeason] = [wgs84(24.7, 118.7), wgs84(24.2, 118.2), wgs84(24.7, 120.7)]
+const places = {
+  closed: wgs84(24.7, 118.7),
+  island: wgs84(24.2, 118.2),
+  open: wgs84(24.7, 120.7),
+  far: wgs84(24.7, 110.7),
+}
 
-test('a guest sees where fishing is forbidden, also after a start without a network, and on another day in doubt', async () => {
-  const start = async () => {
-    const { home, drawn } = await openTestMap([])
-    await session.logout()
-    const zones = new BanZoneOverlay(home)
-    return async () => {
-      await zones.refresh(region, new AbortController().signal).catch(() => {})
-      const drawnAsClosed = drawn('ban-zone-source').map(({ properties }) => properties?.isCurrentlyBanned)
-      return { drawnAsClosed, isClosed: [closed, onItsIsland, inSeason].map(place => zones.isClosed(place)) }
+beforeEach(() => {
+  globalThis.indexedDB = new IDBFactory()
+})
+afterEach(() => void vi.useRealTimers())
+
+/** An app that has just started, with what the phone has kept. Without zones it has no network. */
+async function startApp(zones?: object[]) {
+  vi.resetModules()
+  const { apiGet } = await import('../../net/api')
+  vi.mocked(apiGet).mockReset()
+  if (zones)
+    vi.mocked(apiGet).mockResolvedValue({ code: 100, data: { type: 'FeatureCollection', features: zones } })
+  else vi.mocked(apiGet).mockRejectedValue(new Error('offline'))
+  const { openTestMap } = await import('../onMap/testMap')
+  const { session } = await import('../../store/session')
+  const { BanZoneOverlay } = await import('./BanZoneOverlay')
+  const { closedWaters } = await import('../../banZones/closedWaters')
+  const { home, drawn } = await openTestMap([])
+  await session.logout()
+  const overlay = new BanZoneOverlay(home)
+  const look = async () => {
+    await overlay.refresh(region, new AbortController().signal).catch(() => {})
+    const isClosed = Object.entries(places).filter(([, place]) => closedWaters.isClosed(place))
+    return {
+      drawnAsClosed: drawn('ban-zone-source').map(({ properties }) => properties?.isCurrentlyBanned),
+      closed: isClosed.map(([name]) => name),
     }
   }
-  const noon = Date.parse('2026-03-31T12:00:00+08:00')
-  vi.setSystemTime(noon)
-  onTestFinished(() => void vi.useRealTimers())
-  const data = { type: 'FeatureCollection', features: [zone(118, true), zone(120, false)] }
-  vi.mocked(apiGet).mockResolvedValueOnce({ code: 100, data })
-  const seen = { drawnAsClosed: [true, false], isClosed: [true, false, false] }
-  const lookAtOpenMap = await start()
-  expect(await lookAtOpenMap()).toEqual(seen)
+  return { look, apiGet, closedWaters }
+}
 
+test.each([
+  ['a season that begins overnight', '04-01/08-31', [false, true], ['closed', 'open']],
+  ['a season that goes on', '03-01/08-31', [true, true], ['closed', 'open']],
+  ['no season for months', '06-01/08-31', [false, false], ['closed']],
+  ['an unknown season, in doubt', undefined, [false, true], ['closed', 'open']],
+] as const)('without a network the map knows of %s', async (_, season, [today, tomorrow], closedThen) => {
+  vi.setSystemTime('2026-03-31T12:00:00+08:00')
+  const { look, apiGet } = await startApp([zone(118, true, '01-01/12-31'), zone(120, today, season)])
+  expect((await look()).drawnAsClosed).toEqual([true, today])
   vi.mocked(apiGet).mockRejectedValue(new Error('offline'))
-  const lookAgain = await start()
-  expect(await lookAgain()).toEqual(seen)
-  vi.setSystemTime(noon + dayMs)
-  const inDoubt = { drawnAsClosed: [true, true], isClosed: [true, false, true] }
-  for (const look of [lookAtOpenMap, await start()]) expect(await look()).toEqual(inDoubt)
+
+  vi.setSystemTime('2026-04-01T12:00:00+08:00')
+  for (const lookAgain of [look, (await startApp()).look])
+    expect(await lookAgain()).toEqual({ drawnAsClosed: [true, tomorrow], closed: closedThen })
 })
 
-test('without a network, zones far from where the user looked last show, too', async () => {
-  vi.mocked(apiGet).mockReset()
-  const data = { type: 'FeatureCollection', features: [zone(110, true), zone(118, true)] }
-  vi.mocked(apiGet).mockResolvedValueOnce({ code: 100, data })
-  await keepAllBanZones()
-  await keepAllBanZones()
+test('without a network, zones far from where the user looked last are known, too', async () => {
+  const { apiGet, closedWaters } = await startApp([zone(110, true), zone(118, true)])
+  await closedWaters.fetchAll()
+  await closedWaters.fetchAll()
   expect(apiGet).toHaveBeenCalledOnce()
-
-  vi.mocked(apiGet).mockRejectedValue(new Error('offline'))
-  const { home } = await openTestMap([])
-  const zones = new BanZoneOverlay(home)
-  const far = { ...region, box: { ...region.box, west: 110, east: 111 } }
-  await zones.refresh(far, new AbortController().signal).catch(() => {})
-  expect(zones.isClosed(wgs84(24.7, 110.7))).toBe(true)
+  expect((await (await startApp()).look()).closed).toEqual(['closed', 'far'])
 })

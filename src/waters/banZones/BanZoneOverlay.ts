@@ -1,7 +1,6 @@
-import type { Feature } from 'geojson'
 import { observableRef } from 'mobx'
-import { fetchBanZones, findLastBanZones, keepAllBanZones } from '../../banZones/api'
-import { type BanZone, banZoneFromProperties, inDoubt, isClosedBy } from '../../banZones/banZone'
+import { type BanZone, type BanZoneFeature, banZoneFromProperties, onOtherDay } from '../../banZones/banZone'
+import { closedWaters } from '../../banZones/closedWaters'
 import { dayOf } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
@@ -12,6 +11,7 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
 import { showLatest } from '../onMap/showLatest'
+import { banSigns } from './banSigns'
 import { banZoneLayers, banZonePicture } from './banZoneLayers'
 
 const leastZoom = 6
@@ -24,13 +24,15 @@ export class BanZoneOverlay implements MapOverlay {
   shown?: BanZone
   /** Where the user has tapped it. */
   tappedAt?: Position
-  private zones: readonly Feature[] = []
+  private zones: readonly BanZoneFeature[] = []
+  /** Where the camera came to rest last. */
+  private region?: MapRegion
   /** On which they were asked for last. */
   private day?: string
   private allKept = false
 
   constructor(private readonly home: HomeMap) {
-    makeModel<this, 'zones' | 'home' | 'day' | 'allKept'>(this, {
+    makeModel<this, 'zones' | 'region' | 'home' | 'day' | 'allKept'>(this, {
       home: false,
       allKept: false,
       picture: false,
@@ -38,8 +40,10 @@ export class BanZoneOverlay implements MapOverlay {
       shown: observableRef,
       tappedAt: observableRef,
       zones: observableRef,
+      region: observableRef,
     })
     home.map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
+    home.map.draw('ban-sign-source', 'wgs84', () => (this.region ? banSigns(this.zones, this.region) : []))
   }
 
   get layers(): MapLayer[] {
@@ -53,37 +57,40 @@ export class BanZoneOverlay implements MapOverlay {
   readonly picture = banZonePicture
 
   async refresh(region: MapRegion, signal: AbortSignal) {
+    this.keepAll()
     if (this.layers.length === 0 || region.zoom < leastZoom) return
+    this.lookAt(region)
     const today = dayOf(presentTime())
     // The map may stay open over midnight, and have no network then.
-    if (today !== this.day) this.show(inDoubt(this.zones))
+    if (today !== this.day) this.show(onOtherDay(this.zones, today))
     this.day = today
     await showLatest({
-      question: fetchBanZones(region, signal),
-      recall: findLastBanZones,
+      question: closedWaters.fetchInView(region, signal),
+      recall: closedWaters.known,
       shown: this.zones,
       show: this.show,
       signal,
     })
-    if (this.allKept) return
-    this.allKept = true
-    this.home.life.after(keepingDelay, this.keepAll)
   }
 
-  private async keepAll() {
-    this.allKept = await keepAllBanZones().then(
-      () => true,
-      () => false,
+  /** Also while the map doesn't show them: pages, the index and a long press ask for them without a network. */
+  private keepAll() {
+    if (this.allKept) return
+    this.allKept = true
+    void closedWaters.recall()
+    this.home.life.after(keepingDelay, () =>
+      closedWaters.fetchAll().catch(() => {
+        this.allKept = false
+      }),
     )
   }
 
-  private show(zones: readonly Feature[]) {
-    this.zones = zones
+  private lookAt(region: MapRegion) {
+    this.region = region
   }
 
-  /** Whether fishing is forbidden there now, as far as the map has heard. */
-  isClosed(place: Position): boolean {
-    return isClosedBy(this.zones, place)
+  private show(zones: readonly BanZoneFeature[]) {
+    this.zones = zones
   }
 
   tapped({ properties, position }: MapHit): boolean {

@@ -1,7 +1,10 @@
 import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type BanZone, banZoneTypes } from '../../banZones/banZone'
+import { seasonNotes } from '../../banZones/season'
+import { dayOf } from '../../base/chinaTime'
 import { WideButton } from '../../common/controls/WideButton'
+import { presentTime } from '../../common/days'
 import { dash } from '../../common/format'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { MapSheet } from '../../map/MapSheet'
@@ -19,6 +22,7 @@ export const BanZoneSheet = observer(
 
 function Content({ zone, hide, close }: { zone: BanZone; hide: () => void; close: () => void }) {
   const { title, colour } = banZoneTypes[zone.typeCode]
+  const { until, from } = seasonNotes(zone.season ? [zone.season] : [], dayOf(presentTime()))
   return (
     <>
       <header className={styles.head}>
@@ -47,7 +51,7 @@ function Content({ zone, hide, close }: { zone: BanZone; hide: () => void; close
       <dl className={styles.rows}>
         <dt>当前状态</dt>
         <dd className={zone.isCurrentlyBanned ? styles.banned : styles.free}>
-          {zone.isCurrentlyBanned ? '禁渔中' : '非禁渔期'}
+          {[zone.isCurrentlyBanned ? '禁渔中' : '非禁渔期', until ?? from].filter(Boolean).join('，')}
         </dd>
         <dt>区域类型</dt>
         <dd>{title}</dd>

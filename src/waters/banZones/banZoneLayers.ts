@@ -42,7 +42,7 @@ const areas = mapLayers('banZones', {
 const signs = mapLayers('banSigns', {
   'ban-zone-label': {
     type: 'symbol',
-    source,
+    source: 'ban-sign-source',
     zoom: [10, 22],
     layout: {
       'icon-image': 'jindiao1',

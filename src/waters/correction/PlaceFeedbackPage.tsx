@@ -22,6 +22,7 @@ import { WideButton } from '../../common/controls/WideButton'
 import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
+import { supportStaff } from '../../community/supportStaff'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { CorrectionFields } from './CorrectionFields'
 import { type CorrectedPlace, PlaceFeedbackModel } from './PlaceFeedbackModel'
@@ -87,9 +88,15 @@ const FeedbackForm = observer(({ model, name }: { model: PlaceFeedbackModel; nam
         />
       </div>
     </SoftCard>
-    <p className={styles.notice}>您的反馈将在审核后更新。如需紧急处理，请联系客服。</p>
+    <PromiseOfStaff />
   </CardColumn>
 ))
+
+const PromiseOfStaff = observer(() => {
+  const staff = usePageModel(supportStaff)
+  if (!staff.value) return null
+  return <p className={styles.notice}>您的反馈将在审核后更新。如需紧急处理，请联系客服。</p>
+})
 
 const typeIcons: Record<string, LucideIcon> = {
   basic_info: Info,

@@ -77,7 +77,7 @@ const WeatherBlock = observer(({ weather }: { weather?: SpotWeather }) => {
   if (!weather) return null
   const temperature = amountText(dayTemperature(weather, userSettings.current.temperatureUnit))
   return (
-    <SoftCard icon={CloudSun} title="天气">
+    <SoftCard icon={CloudSun} title="天气" trailing={weather.source}>
       <Rows
         rows={[
           ['温度', temperature],

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, Spaced } from '../../common/controls/cards'
-import { dash } from '../../common/format'
-import { type HourWindow, isOver, overText } from '../../common/hourWindow'
+import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
 import { closedTag } from '../closedTag'
 import styles from './factRows.module.css'
 
@@ -31,6 +30,6 @@ export const Group = ({ title, children }: { title: string; children: ReactNode 
   </Spaced>
 )
 
-/** "5:00-7:00"; those that are over by this hour say so. */
+/** "5:00-7:30"; those that are over by this hour say so. */
 export const plainHours = (window: HourWindow, hour: number) =>
-  `${window.start ?? dash}:00-${window.end ?? dash}:00${isOver(window, hour) ? ` ${overText}` : ''}`
+  windowText(window).replace(/\b0(?=\d:)/g, '') + (isOver(window, hour) ? ` ${overText}` : '')

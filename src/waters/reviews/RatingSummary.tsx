@@ -6,7 +6,9 @@ import styles from './RatingSummary.module.css'
 
 /** The average, and how many gave each number of stars. Without a summary it has the same height. */
 export const RatingSummary = ({ summary }: { summary?: ReviewSummary }) => {
-  const { average, total = 0, counts = fiveCounts() } = summary ?? {}
+  const { average, counts = fiveCounts() } = summary ?? {}
+  // Whoever has written several reviews counts once here.
+  const people = counts.reduce((sum, { count = 0 }) => sum + count, 0)
   return (
     <div className={styles.summary}>
       <div className={styles.average}>
@@ -22,7 +24,7 @@ export const RatingSummary = ({ summary }: { summary?: ReviewSummary }) => {
           <li key={stars} aria-label={`${stars}星${count ?? dash}条`}>
             <span>{stars}</span>
             <span className={styles.track}>
-              <span style={{ width: `${total > 0 ? Math.min(100, ((count ?? 0) / total) * 100) : 0}%` }} />
+              <span style={{ width: `${people > 0 ? ((count ?? 0) / people) * 100 : 0}%` }} />
             </span>
             <span className={styles.count}>{count ?? dash}</span>
           </li>

@@ -4,6 +4,7 @@ import { Avatar } from '../../common/controls/Avatar'
 import { ThumbButton } from '../../common/controls/ThumbButton'
 import { levelText } from '../../common/format'
 import { thumbnailUrl200 } from '../../common/imageUrl'
+import { PersonName } from '../../community/PersonName'
 import { Thumbnails } from '../../media/Thumbnails'
 import { StarRating } from '../StarRating'
 import type { PlaceReview } from './placeReview'
@@ -17,14 +18,14 @@ interface Props {
 
 /** Who wrote it, what it says and shows, and how many found that useful. */
 export const ReviewCard = observer(({ review, onUseful }: Props) => {
-  const { nickName, avatarUrl, level, rating, content, tags, photos, createTime } = review
+  const { nickName, avatarUrl, isStaff, level, rating, content, tags, photos, createTime } = review
   return (
     <article className={styles.review}>
       <header>
         <Avatar className={styles.avatar} url={avatarUrl} fallback={nickName?.slice(0, 1)} />
         <div className={styles.author}>
           <span className={styles.name}>
-            <strong>{nickName ?? '匿名用户'}</strong>
+            <PersonName name={nickName ?? '匿名用户'} sign={isStaff && '客服'} />
             <small>{levelText(level)}</small>
           </span>
           {rating !== undefined && <StarRating rating={rating} size={10} />}

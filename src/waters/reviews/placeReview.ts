@@ -28,6 +28,7 @@ const fields = {
   id: text,
   nickName: named(['nickName', 'userName', 'name'], optional(text)),
   avatarUrl: named(['avatarUrl', 'userAvatar', 'avatar'], optional(picture)),
+  isStaff: named('usersAdmin', optional(yesNo)),
   /** Of its author, from 1. */
   level: named(['usersLeve', 'usersLevel', 'userLevel'], orElse(wholeNumber, 1)),
   rating: named(['rating', 'score'], optional(wholeStars)),

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { closedWaters } from '../../banZones/closedWaters'
 import { CardColumn } from '../../common/controls/cards'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
@@ -34,7 +35,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
       {detail => (
         <CardColumn>
           {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
-          <PlaceInfoCard place={infoOf(detail, spot.name)} onNavigate={spot.navigate} mostPhotos={5} />
+          <PlaceInfoCard place={infoOf(detail, spot)} onNavigate={spot.navigate} mostPhotos={5} />
           <RenderWhenIdle>
             {detail.advice && <AiAnalysisCard advice={detail.advice} />}
             {detail.figures && <DataAnalysisCard figures={detail.figures} />}
@@ -50,9 +51,10 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
   )
 })
 
-const infoOf = (detail: SpotDetail, name: string) => ({
+const infoOf = (detail: SpotDetail, { name, position }: PlaceModel<SpotDetail>) => ({
   ...detail,
   name,
+  seasons: closedWaters.notesOn(position),
   address: addressOf(detail),
   tags: detail.tags.slice(0, 3),
   reviews: detail.feedback?.count,

@@ -18,7 +18,7 @@ interface Props {
 }
 
 export const WeatherAdviceCard = observer(({ weather, closed }: Props) => (
-  <SoftCard title={closed ? '天气' : '天气建议'}>
+  <SoftCard title={closed ? '天气' : '天气建议'} trailing={weather.source}>
     <div className={styles.tiles}>
       <Tile
         icon={<Thermometer />}

@@ -40,6 +40,7 @@ const spotAdvice = {
 const wind = optional(inside('speed', numberIn(kmh)))
 
 const spotWeather = {
+  source: optional(text),
   /** °C */
   temperature: optional(record({ min: optional(number), max: optional(number) })),
   wind,

@@ -24,6 +24,8 @@ export class WaterLevelModel {
       subject: { id: place.id, days: firstDays },
       load: (signal, period) => fetchGreatWaterDetail(period, signal),
       known: findGreatWaterDetail,
+      // Each reading tells its day.
+      withoutToday: level => level,
     })
     this.basinStations = new LoadState(life, signal => fetchRiverBasinStations(place.id, signal))
     makeModel(this)

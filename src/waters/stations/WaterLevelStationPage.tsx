@@ -46,15 +46,16 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
           <LevelHistory level={level} model={model} />
           <Advice level={level} />
           <BasinStations model={model} />
-          <DataNotes lines={notes} />
+          <DataNotes lines={notes(level.source)} />
         </CardColumn>
       )}
     </PlacePage>
   )
 })
 
-const notes = [
-  '数据来源: 全国水雨情信息系统',
+/** @param source missing where the national network tells them itself */
+const notes = (source = '全国水雨情信息系统') => [
+  `数据来源: ${source}`,
   '更新频率: 每日更新(08:00)',
   '日变幅: 与前一日同期对比的水位变化',
 ]

@@ -65,15 +65,16 @@ export const WaterQualityDetailPage = observer(({ place }: { place: MapPlace }) 
               </div>
             </section>
           ))}
-          <DataNotes lines={notes} />
+          <DataNotes lines={notes(station.source)} />
         </CardColumn>
       )}
     </PlacePage>
   )
 })
 
-const notes = [
-  '数据来源：国家地表水水质自动监测系统',
+/** @param source missing where the national network tells them itself */
+const notes = (source = '国家地表水水质自动监测系统') => [
+  `数据来源：${source}`,
   '监测频率：每4小时更新一次',
   '水质评价标准：《地表水环境质量标准》(GB 3838-2002)',
   '"*" 表示该指标未参与水质评价',

@@ -24,6 +24,7 @@ import type { Reading } from './indicatorStatistics'
 const levelReading = { z: optional(number), rz: optional(number), tm: moment }
 
 const levelDetail = {
+  source: optional(text),
   name: optional(text),
   /** Its district, and the river with all that flows into it. */
   addv: optional(text),

@@ -60,6 +60,7 @@ const qualityRecord = {
 type WaterQualityRecord = RecordOf<typeof qualityRecord>
 
 const qualityStation = {
+  source: optional(text),
   name: optional(text),
   province: optional(text),
   basin: optional(text),

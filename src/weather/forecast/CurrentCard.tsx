@@ -24,7 +24,9 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
       {(regionName || forecastKeypoint) && (
         <div className={styles.head}>
           {regionName && <span className={styles.region}>{regionName}</span>}
-          <time className={styles.time}>{formatDay(weather.loadedAt, 'MM-dd HH:mm')}</time>
+          <span className={styles.time}>
+            {weather.source} <time>{formatDay(weather.loadedAt, 'MM-dd HH:mm')}</time>
+          </span>
         </div>
       )}
       <div className={styles.main}>

@@ -39,6 +39,8 @@ export interface ToldWeather {
 export interface WeatherSnapshot extends Air {
   loadedAt: Date
   regionName: string
+  /** Who tells it, or that it is made up. */
+  source?: string
   /** Empty when nothing is told, or what was told has grown old. */
   forecastKeypoint: string
   skycon: string
@@ -75,6 +77,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     ...present,
     loadedAt: time,
     regionName: regionNameOf(data),
+    source: text(data.source),
     forecastKeypoint: isOfNow(time, now)
       ? (text(data.forecast_keypoint) ?? '')
       : warningsFrom(now, data, hourly),

@@ -1,0 +1,40 @@
+import { randomInt } from 'node:crypto'
+import type { Database } from '../database'
+
+/** Letters that nobody sees or that turn the text round, but for the two that emoji are made with. */
+const unseen = /(?![\u200D\uFE0F])[\p{DI}\p{Cc}\u2800]/gu
+
+export const withoutUnseen = (name: string) => name.replace(unseen, '').trim()
+
+/** The same for names that look alike: whatever their blanks, their case and their width. Empty where nothing shows. */
+export const nameKey = (name: string) =>
+  name
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[\s\p{DI}\p{Cc}\u2800]/gu, '')
+
+/** A name that waits for its review holds its place already. */
+export const nameKeys = `
+  ALTER TABLE users ADD COLUMN name_key TEXT NOT NULL DEFAULT '';
+  CREATE INDEX users_by_name ON users (name_key);
+  ALTER TABLE profile_proposals ADD COLUMN name_key TEXT;
+  CREATE INDEX proposals_by_name ON profile_proposals (name_key);
+`
+
+const taken = `
+  SELECT 1 FROM users WHERE name_key = ? AND id <> ?
+  UNION ALL SELECT 1 FROM profile_proposals WHERE name_key = ? AND user_id <> ?`
+
+/** Whether somebody else has a name that looks like this one. */
+export function isNameTaken(database: Database, name: string, userId = 0): boolean {
+  const key = nameKey(name)
+  return database.has(taken, key, userId, key, userId)
+}
+
+/** For a newcomer: four digits, and more when most of those are taken. */
+export function freeName(database: Database): string {
+  for (let end = 10_000; ; end *= 1.1) {
+    const name = `钓友${randomInt(1000, Math.floor(end))}`
+    if (!isNameTaken(database, name)) return name
+  }
+}

@@ -1,0 +1,103 @@
+import { anyRecord, number, type Reader, record } from '../../src/base/readers'
+import { hPa, kmh, percent } from '../../src/common/units'
+import { isDaylight, type SkyPlace, usualWaterTemperature } from '../world/sky/climate'
+import type { SkyHour } from '../world/sky/Sky'
+import { leastRain, skyCodeOf } from '../world/sky/skyCode'
+
+/** What the service calls each figure, and its unit. */
+const figures = {
+  temperature: ['temperature_2m', 1],
+  apparentTemperature: ['apparent_temperature', 1],
+  dewPoint: ['dew_point_2m', 1],
+  humidity: ['relative_humidity_2m', percent],
+  cloud: ['cloud_cover', percent],
+  chanceOfRain: ['precipitation_probability', percent],
+  pressure: ['pressure_msl', hPa],
+  windSpeed: ['wind_speed_10m', kmh],
+  windDirection: ['wind_direction_10m', 1],
+  gust: ['wind_gusts_10m', kmh],
+  precipitation: ['precipitation', 1],
+  visibility: ['visibility', 1],
+  uv: ['uv_index', 1],
+  code: ['weather_code', 1],
+  waves: ['wave_height', 1],
+  waterTemperature: ['sea_surface_temperature', 1],
+  usAqi: ['us_aqi', 1],
+} as const satisfies Record<string, [name: string, unit: number]>
+type Figure = keyof typeof figures
+
+/** Each has an address of its own. */
+const sea: Figure[] = ['waves', 'waterTemperature']
+const quality: Figure[] = ['usAqi']
+export const services = {
+  air: (Object.keys(figures) as Figure[]).filter(each => ![...sea, ...quality].includes(each)),
+  sea,
+  quality,
+}
+
+export const namesOf = (asked: readonly Figure[]) => asked.map(figure => figures[figure][0]).join()
+
+/** What is told of a full hour, in the app's units. */
+type Told = Partial<Record<Figure, number>>
+
+/** By milliseconds since 1970. */
+export type ToldHours = ReadonlyMap<number, Told>
+
+/** Where a value is missing, the others keep their hours. */
+const series: Reader<(number | undefined)[]> = value =>
+  Array.isArray(value) ? value.map(each => number(each)) : undefined
+const readAnswer = record({ hourly: anyRecord })
+
+/** Fails on what is no answer of this service. */
+export function readHours(answer: unknown, asked: readonly Figure[]): ToldHours {
+  const hourly = readAnswer(answer)?.hourly
+  const times = series(hourly?.time) ?? []
+  if (times.length === 0) throw new Error('its answer has no hours')
+  const hours = new Map<number, Told>()
+  for (const figure of asked) {
+    const [name, unit] = figures[figure]
+    for (const [i, value] of (series(hourly![name]) ?? []).entries()) {
+      const time = times[i]
+      if (time === undefined || value === undefined) continue
+      hours.set(time * 1000, { ...hours.get(time * 1000), [figure]: value * unit })
+    }
+  }
+  return hours
+}
+
+/** From this code on it thunders. */
+const thunder = 95
+const fog = [45, 48]
+
+/** Without these nobody can speak of an hour's weather. */
+const core = [
+  'temperature',
+  'apparentTemperature',
+  'humidity',
+  'cloud',
+  'pressure',
+  'windSpeed',
+  'windDirection',
+  'precipitation',
+  'code',
+] as const satisfies Figure[]
+
+const isKnown = (told: Told): told is Told & Record<(typeof core)[number], number> =>
+  core.every(figure => told[figure] !== undefined)
+
+/** In fresh water, in narrow bays and in some days nobody tells of the water: then it is as warm as usual. */
+export function skyHourOf(place: SkyPlace, time: Date, told: Told): SkyHour | undefined {
+  if (!isKnown(told)) return undefined
+  const { code, ...air } = told
+  const precipitation = air.precipitation < leastRain ? 0 : air.precipitation
+  const seen = { gust: air.windSpeed, visibility: Number.POSITIVE_INFINITY, ...air, precipitation }
+  return {
+    ...air,
+    time,
+    precipitation,
+    skycon: fog.includes(code)
+      ? 'FOG'
+      : skyCodeOf({ ...seen, daylight: isDaylight(place, time), thundery: code >= thunder }),
+    waterTemperature: air.waterTemperature ?? usualWaterTemperature(place, time),
+  }
+}

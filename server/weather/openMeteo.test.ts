@@ -1,0 +1,183 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
+import { wgs84 } from '../../src/base/coordinates'
+import { placeKind } from '../../src/common/placeKind'
+import { startTestServer } from '../testing'
+
+const start = Date.parse('2027-04-28T10:10:00+08:00')
+let now = start
+
+/** Calm spring weather at any hour, in the service's units; tests change single figures. */
+const calm: Record<string, number | null> = {
+  temperature_2m: 21.5,
+  apparent_temperature: 20,
+  dew_point_2m: 12,
+  relative_humidity_2m: 60,
+  cloud_cover: 10,
+  precipitation_probability: 5,
+  pressure_msl: 1014.2,
+  wind_speed_10m: 10.8,
+  wind_gusts_10m: 18,
+  wind_direction_10m: 90,
+  precipitation: 0,
+  visibility: 24000,
+  uv_index: 3,
+  weather_code: 0,
+  wave_height: 0.6,
+  sea_surface_temperature: null,
+  us_aqi: 42,
+}
+
+type Mood = 'well' | 'silent' | 'slow' | 'nonsense' | 'busy'
+let mood: Mood = 'well'
+let change: (hour: number) => Partial<typeof calm> = () => ({})
+const questions: URL[] = []
+
+const service = createServer(async ({ url }, answer) => {
+  const asked = new URL(url!, 'http://localhost')
+  questions.push(asked)
+  if (mood === 'silent') return
+  if (mood === 'slow') await new Promise(resolve => setTimeout(resolve, 3500))
+  if (mood === 'nonsense') return answer.end('<html>')
+  if (mood === 'busy') return answer.writeHead(429).end('{"error":true}')
+  const param = (name: string) => asked.searchParams.get(name)
+  const from = param('start_date') ?? dayOf(now - Number(param('past_days')) * dayMs)
+  const to = param('end_date') ?? dayOf(now + (Number(param('forecast_days') ?? 7) - 1) * dayMs)
+  const time: number[] = []
+  for (let at = midnightOf(from); at < midnightOf(to) + dayMs; at += hourMs) time.push(at / 1000)
+  const series = param('hourly')!.split(',')
+  const hourOf = (seconds: number) => (seconds * 1000 - midnightOf('2027-04-28')) / hourMs
+  const valuesOf = (name: string) => time.map(each => ({ ...calm, ...change(hourOf(each)) })[name])
+  answer.end(
+    JSON.stringify({ hourly: { time, ...Object.fromEntries(series.map(name => [name, valuesOf(name)])) } }),
+  )
+}).listen(0)
+
+const open = async () => {
+  const { port } = service.address() as AddressInfo
+  const server = await startTestServer({
+    now: () => now,
+    sampleWorld: false,
+    weather: { address: `http://localhost:${port}` },
+  })
+  const place = { position: wgs84(24.6404, 117.6549), address: '', about: {} }
+  const waterSpotId = server.places.add({ ...place, kind: placeKind.spot, name: '浦南渡口' })
+  server.places.add({ ...place, kind: placeKind.levelStation, name: '浦南水文站' })
+  const here = { lat: 24.64, lon: 117.66 }
+  const ask = {
+    weather: () => server.guest.post('/v1/map/weather', here),
+    index: () => server.guest.post('/v1/map/indexData', { ...here, fishId: '101', fishingType: 't' }),
+    spot: () => server.guest.get('/v1/water/spotDetail', { waterSpotId }),
+    tides: () => server.guest.post('/v1/tides/getTidesDetail', { stationNo: '15010' }),
+  }
+  return { ...server, ask }
+}
+
+const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+beforeEach(() => {
+  now = start
+  mood = 'well'
+  change = () => ({})
+  questions.length = 0
+  errors.mockClear()
+})
+afterAll(() => {
+  service.closeAllConnections()
+  service.close()
+})
+
+test('all pages speak of the real weather, which is asked for once in an hour', async () => {
+  change = hour => (hour === 15 ? { weather_code: 95 } : hour === 30 ? { weather_code: 45 } : {})
+  const { ask, close } = await open()
+  const [weather, index, spot] = await Promise.all([ask.weather(), ask.index(), ask.spot()])
+  expect(weather.data).toMatchObject({
+    realtime: { temperature: 21.5, skycon: 'CLEAR_DAY', pressure: 101_420, humidity: 0.6, visibility: 24 },
+    forecast_keypoint: expect.stringContaining('15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到16点前后'),
+  })
+  expect(weather.data.realtime.wind).toMatchObject({ speed: 10.8, direction: 90, gust: 18 })
+  expect(weather.data.daily.air_quality.aqi[0].avg).toEqual({ usa: 42 })
+  expect(index.data.hourly[15]).toMatchObject({ weather: 'THUNDER_SHOWER' })
+  expect(index.data.hourly[15].score).toBeLessThanOrEqual(20)
+  expect(spot.data.dayWeather.suggestion).toMatch('15点前后有雷阵雨')
+  // One question each for air, sea and air quality. The sample's flood of that day forbids nothing.
+  expect(questions).toHaveLength(3)
+  now += 50 * 60_000
+  await ask.weather()
+  expect(questions).toHaveLength(3)
+  now += 20 * 60_000
+  await ask.weather()
+  expect(questions).toHaveLength(6)
+  await close()
+})
+
+test('what the service leaves open is unknown: no hour is recommended, and none called dangerous', async () => {
+  change = hour => (hour > 12 ? { visibility: null } : {})
+  const { ask, close } = await open()
+  const { data } = await ask.index()
+  expect(data.goldenWindowList.length).toBeGreaterThan(0)
+  for (const { endHour } of data.goldenWindowList) expect(endHour).toBeLessThanOrEqual(12)
+  expect(data.aiAdvice.fishingAdvice).not.toMatch(/能见度|不宜/)
+  await close()
+})
+
+test.each<Mood>(['silent', 'nonsense', 'busy'])(
+  'of a %s service the last answer serves for six hours, then there is no weather, and never an invented one',
+  async trouble => {
+    const { ask, close } = await open()
+    await ask.weather()
+    mood = trouble
+    now += 5 * hourMs
+    const asked = performance.now()
+    expect((await ask.weather()).data.realtime.temperature).toBe(21.5)
+    expect(performance.now() - asked).toBeLessThan(3500)
+    now += 2 * hourMs
+    const [weather, index, spot, tides] = await Promise.all([
+      ask.weather(),
+      ask.index(),
+      ask.spot(),
+      ask.tides(),
+    ])
+    expect([weather.msg, index.msg]).toEqual(Array(2).fill('暂时没有天气数据，请稍后再试'))
+    expect(spot.data).toMatchObject({ name: '浦南渡口', dataAnalysis: { goldenWindowList: [] } })
+    expect([spot.data.dayWeather, spot.data.aiAnalysis]).toEqual([undefined, undefined])
+    expect(tides.data).toMatchObject({ fishingTimeList: [], seaTimeList: [] })
+    expect(tides.data.chartTides[12].height).toBeGreaterThan(0)
+    await close()
+  },
+  30_000,
+)
+
+test('an answer that takes longer than a page waits is there for the next one', async () => {
+  mood = 'slow'
+  const { ask, close } = await open()
+  expect((await ask.weather()).code).toBe(500)
+  await vi.waitFor(async () => expect((await ask.weather()).code).toBe(100), 5000)
+  expect(questions).toHaveLength(3)
+  await close()
+})
+
+test('a catch keeps its weather, which the service forgets after three months', async () => {
+  const { catches, angler, users, close } = await open()
+  const { user: li } = users.arrive('phone', '13900000001')
+  const publish = (daysAgo: number) =>
+    catches.publish({
+      userId: li.id,
+      speciesId: '101',
+      position: wgs84(24.64, 117.65),
+      caughtAt: start - daysAgo * dayMs,
+    })
+  const weatherOf = async (id: number) =>
+    (await angler(li.id).get('/v1/catch/getCatchDetail', { id })).data.weather?.temperature
+  const [today, lately, before] = [0, 60, 100].map(publish) as [number, number, number]
+  expect([await weatherOf(today), await weatherOf(lately), await weatherOf(before)]).toEqual([
+    21.5,
+    21.5,
+    undefined,
+  ])
+  mood = 'nonsense'
+  now += 100 * dayMs
+  expect([await weatherOf(today), await weatherOf(lately)]).toEqual([21.5, 21.5])
+  await close()
+})

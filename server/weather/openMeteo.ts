@@ -1,0 +1,82 @@
+import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
+import { type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { LastAnswers } from './LastAnswers'
+import type { NatureSource } from './nature'
+import { namesOf, readHours, services, skyHourOf, type ToldHours } from './openHours'
+
+export interface WeatherService {
+  /** Of a server of one's own; else the public ones are asked. */
+  address?: string
+  /** For who earns money with it. */
+  key?: string
+}
+
+type Service = keyof typeof services
+const each = Object.keys(services) as Service[]
+
+const paths: Record<Service, string> = { air: 'forecast', sea: 'marine', quality: 'air-quality' }
+const publicHosts: Record<Service, string> = { air: 'api', sea: 'marine-api', quality: 'air-quality-api' }
+
+/** Yesterday comes with every forecast, and the day before it, as the pressure matters by its change. */
+const forecasts: Record<Service, object> = {
+  air: { past_days: 2, forecast_days: 16 },
+  sea: { past_days: 2 },
+  quality: { past_days: 2 },
+}
+
+/** So many days later nobody can ask for a day any more. */
+const oldest = 91
+
+/** Milliseconds after which nobody waits for an answer any more. */
+const longest = 30_000
+
+/** Places within some ten kilometres get one answer, as the service's own grid is no finer. */
+const cellOf = ({ lat, lng }: Wgs84) => wgs84(Math.round(lat * 10) / 10, Math.round(lng * 10) / 10)
+
+/** Real weather from Open-Meteo. It knows no gauges: an invented flood must not forbid a real day. */
+export function openMeteo({ address, key }: WeatherService, now: () => number): NatureSource {
+  const answers = new LastAnswers<ToldHours>('Open-Meteo', now, 500)
+
+  async function ask(service: Service, cell: Wgs84, days: object): Promise<ToldHours> {
+    const host = `https://${key ? 'customer-' : ''}${publicHosts[service]}.open-meteo.com`
+    const question = new URLSearchParams({
+      latitude: String(cell.lat),
+      longitude: String(cell.lng),
+      hourly: namesOf(services[service]),
+      ...days,
+      timeformat: 'unixtime',
+      timezone: 'Asia/Shanghai',
+      ...(key && { apikey: key }),
+    })
+    const answer = await fetch(`${address ?? host}/v1/${paths[service]}?${question}`, {
+      signal: AbortSignal.timeout(longest),
+    })
+    if (!answer.ok) throw new Error(`it answers with status ${answer.status}`)
+    return readHours(await answer.json(), services[service])
+  }
+
+  return {
+    name: 'Open-Meteo.com',
+    isMadeUp: false,
+
+    async airAt(place, day) {
+      const age = Math.round((midnightOf(dayOf(now())) - midnightOf(day)) / dayMs)
+      if (age > oldest) return undefined
+      const cell = cellOf(place)
+      const around = (days: number) => dayOf(midnightOf(day) + days * dayMs)
+      const past = age > 1 && { start_date: around(-1), end_date: around(1) }
+      const subject = [cell.lat, cell.lng, past && day].join()
+      const told = await Promise.all(
+        each.map(service =>
+          answers.to(`${service} ${subject}`, () => ask(service, cell, past || forecasts[service])),
+        ),
+      )
+      // Without the air nobody knows the weather; sea and air quality are extras.
+      if (!told[0]) return undefined
+      return time =>
+        skyHourOf(place, time, Object.assign({}, ...told.map(hours => hours?.get(time.getTime()))))
+    },
+
+    levelAt: () => undefined,
+  }
+}

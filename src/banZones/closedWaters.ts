@@ -1,0 +1,120 @@
+import { observableRef, runInAction } from 'mobx'
+import { dayOf } from '../base/chinaTime'
+import { convertBox, type Position } from '../base/coordinates'
+import { makeModel } from '../base/model'
+import { isSameDay, presentTime } from '../common/days'
+import type { Known } from '../common/loading/LoadState'
+import { PlainQuestion } from '../common/loading/PlainQuestion'
+import type { MapRegion } from '../map/mapReports'
+import { apiGet } from '../net/api'
+import { loadFailedText } from '../net/userTexts'
+import { deployment } from '../platform/deployment'
+import { type BanZone, type BanZoneFeature, onOtherDay, readBanZoneCollection, zonesAt } from './banZone'
+import { isInSeason, type Season, type SeasonNotes, seasonNotes } from './season'
+
+/** Kept whatever region they were about. */
+const zonesInView = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })
+const allZones = new PlainQuestion('allBanZones', readBanZoneCollection, { forEverybody: true })
+
+/**
+ * Degrees by which the question reaches beyond the view. Who starts without a network is seldom where he looked last,
+ * but mostly near there. The maker's server is asked for the view alone.
+ */
+const margin = deployment.ownServer ? 0.5 : 0
+
+const china = { minLng: 73, minLat: 17, maxLng: 136, maxLat: 54, zoom: 12 }
+
+/** Where the phone knows fishing to be forbidden today, with a network or without. */
+class ClosedWaters {
+  private all?: Known<BanZoneFeature[]>
+  private inView?: Known<BanZoneFeature[]>
+  private recalled?: Promise<void>
+
+  constructor() {
+    makeModel<this, 'all' | 'inView' | 'recalled'>(this, {
+      all: observableRef,
+      inView: observableRef,
+      recalled: false,
+    })
+  }
+
+  async fetchInView({ box, zoom }: MapRegion, signal: AbortSignal): Promise<BanZoneFeature[]> {
+    const { west, south, east, north } = convertBox(box, 'wgs84')
+    const question = {
+      minLng: west - margin,
+      minLat: south - margin,
+      maxLng: east + margin,
+      maxLat: north + margin,
+      zoom: Math.trunc(zoom),
+    }
+    const value = await zonesInView.ask(apiGet('/v1/banZone/bbox', question, { signal }), loadFailedText)
+    runInAction(() => {
+      this.inView = { value, time: presentTime() }
+    })
+    return value
+  }
+
+  /** For places far from where the user looks: our own server has few enough zones to keep them all. */
+  async fetchAll() {
+    if (!deployment.ownServer) return
+    await this.recall()
+    if (this.all && isSameDay(this.all.time, presentTime())) return
+    const value = await allZones.ask(apiGet('/v1/banZone/bbox', china), loadFailedText)
+    runInAction(() => {
+      this.all = { value, time: presentTime() }
+    })
+  }
+
+  /** Reads what the phone has kept; before that, all waters seem open. */
+  recall(): Promise<void> {
+    this.recalled ??= this.readKept()
+    return this.recalled
+  }
+
+  private async readKept() {
+    const [all, inView] = await Promise.all([allZones.known(), zonesInView.known()])
+    runInAction(() => {
+      this.all ??= all
+      this.inView ??= inView
+    })
+  }
+
+  /** As they are today; of the whole country where the server has told them. */
+  private ofToday(): Known<BanZoneFeature[]> | undefined {
+    const last = this.all ?? this.inView
+    const now = presentTime()
+    if (!last || isSameDay(last.time, now)) return last
+    return { ...last, value: onOtherDay(last.value, dayOf(now)) }
+  }
+
+  async known() {
+    await this.recall()
+    return this.ofToday()
+  }
+
+  /** A zone without a known season counts as closed on other days. */
+  isClosed(place: Position): boolean {
+    return this.zonesAt(place).some(({ isCurrentlyBanned }) => isCurrentlyBanned)
+  }
+
+  /** Whether a place is closed by its season; missing where the phone knows none. */
+  isInSeason(place: Position): boolean | undefined {
+    return this.seasonsAt(place)?.some(season => isInSeason(season, dayOf(presentTime())))
+  }
+
+  notesOn(place: Position): SeasonNotes {
+    return seasonNotes(this.seasonsAt(place) ?? [], dayOf(presentTime()))
+  }
+
+  private zonesAt(place: Position): BanZone[] {
+    return zonesAt(this.ofToday()?.value ?? [], place)
+  }
+
+  private seasonsAt(place: Position): Season[] | undefined {
+    const zones = this.zonesAt(place)
+    const seasons = zones.flatMap(({ season }) => season ?? [])
+    return seasons.length > 0 && seasons.length === zones.length ? seasons : undefined
+  }
+}
+
+export const closedWaters = new ClosedWaters()

@@ -1,0 +1,31 @@
+import { askYesOrNo } from '../../common/popups/dialogs'
+import { waitingPhotoOf } from '../../media/picture'
+import { stampMark } from '../../media/stampMark'
+import type { CatchDraft } from './catchDraft'
+
+/**
+ * Asks before photos go out whose stamp tells the place that the user hides. When he would rather have others, `exchange`
+ * lets him choose them.
+ */
+export async function mayShowStamps(draft: CatchDraft, exchange: (photos: string[]) => unknown) {
+  const telling = tellingPhotos(draft)
+  const answer = telling.length === 0 || (await askYesOrNo(question))
+  if (answer === false) void exchange(telling)
+  return answer === true
+}
+
+const question = {
+  title: '水印会透露位置',
+  content: '您隐藏了位置，但照片水印上可能写着坐标和地址，别人看得到。',
+  confirm: '仍然发布',
+  cancel: '换一张照片',
+}
+
+function tellingPhotos({ photos, stamped = [], showLocation, isShared, catchId, edits }: CatchDraft) {
+  if (showLocation || !isShared) return []
+  // About those of a published catch he has decided before, unless he hides or shares it only now.
+  const isOpen = catchId === undefined || 'showLocation' in edits || 'isShared' in edits
+  return photos.filter(
+    photo => waitingPhotoOf(photo)?.startsWith(stampMark) || (isOpen && stamped.includes(photo)),
+  )
+}
