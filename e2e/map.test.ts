@@ -32,6 +32,16 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   await phone.see('此水域禁钓')
   await phone.back()
   await phone.tapMap(middle, '此水域禁钓')
+  await phone.back()
+
+  // The phone knows each place that was looked at.
+  await phone.filesKept()
+  await phone.network(false)
+  await phone.open()
+  await phone.find('老船长渔具')
+  await phone.see('渔具店详情')
+  await phone.back()
+  await phone.tapMap(middle, '渔具店详情')
   expect(phone.errors).toEqual([])
 })
 

@@ -38,3 +38,33 @@ test('after a first start without a network the map goes to the user as soon as 
   await atHome
   expect(phone.errors).toEqual([])
 })
+
+test('ground that the phone does not know never passes for water', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.filesKept()
+  // One tile of these seas, in which the island is no larger than a dot.
+  const isKept = () => caches.match('/tiles/satellite/5/26/12.jpg').then(Boolean)
+  await expect.poll(() => phone.page.evaluate(isKept)).toBe(true)
+  const context = phone.page.context()
+  await context.setGeolocation({ latitude: 39.27, longitude: 122.58, accuracy: 8 })
+
+  await phone.network(false)
+  await phone.open()
+  await phone.see('无网络')
+  await phone.mapDrawn()
+  const beside = { right: -60, down: -120 }
+  expect(await phone.brightness(beside)).toBeGreaterThan(180)
+
+  // A signal through which no tile comes.
+  const tiles = '**/tiles/**'
+  await phone.page.route(tiles, () => {})
+  await phone.network(true)
+  await phone.open()
+  await phone.see('图源连不上')
+  expect(await phone.brightness(beside)).toBeGreaterThan(180)
+  await phone.page.unroute(tiles)
+  await phone.gone('图源连不上')
+  expect(await phone.brightness(beside)).toBeLessThan(150)
+  expect(phone.errors).toEqual([])
+})

@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import { createCanvas, loadImage } from '@napi-rs/canvas'
 import type { BrowserContext, Locator, Page, Route } from 'playwright-core'
 
 const pictureFolder = fileURLToPath(new URL('../pictures', import.meta.url))
@@ -380,6 +381,17 @@ export class Phone {
     await this.page.waitForFunction(() => performance.getEntriesByName('app-kept').length > 0, undefined, {
       timeout: 60_000,
     })
+  }
+
+  /** How bright the map is there, from 0 to 255. */
+  async brightness({ right, down }: FromMiddle): Promise<number> {
+    await this.atRest()
+    const { x, y } = this.onMap({ right, down })
+    const picture = await this.page.screenshot({ clip: { x, y, width: 10, height: 10 } })
+    const canvas = createCanvas(10, 10).getContext('2d')
+    canvas.drawImage(await loadImage(picture), 0, 0)
+    const { data } = canvas.getImageData(0, 0, 10, 10)
+    return data.reduce((sum, value, index) => (index % 4 === 3 ? sum : sum + value), 0) / 300
   }
 
   async picture(name: string) {

@@ -1,8 +1,13 @@
 import { TileFrame } from './frame'
 import { drawSatellite } from './satellite'
-import { drawRoadOverlay, drawStandard } from './standard'
+import { drawCoasts, drawRoadOverlay, drawStandard } from './standard'
 
-const kinds = { satellite: drawSatellite, standard: drawStandard, roads: drawRoadOverlay }
+const kinds = {
+  satellite: drawSatellite,
+  standard: drawStandard,
+  roads: drawRoadOverlay,
+  coasts: drawCoasts,
+}
 
 /** A tile to draw. */
 export interface TileOrder {
@@ -17,7 +22,7 @@ export interface TileOrder {
 }
 
 /** Of a WebP. A plain map needs more bytes to keep its edges clean; on the ground nobody sees what is left out. */
-const quality: Record<TileOrder['kind'], number> = { satellite: 70, standard: 90, roads: 80 }
+const quality: Record<TileOrder['kind'], number> = { satellite: 70, standard: 90, roads: 80, coasts: 80 }
 
 /** As a WebP of half the bytes that a JPEG or PNG would take. */
 export function drawTile({ kind, system, z, x, y, yearsAgo, underApp }: TileOrder): Buffer {

@@ -51,6 +51,23 @@ export function drawRoadOverlay(frame: TileFrame, underApp = false): Canvas {
   return canvas
 }
 
+/** Coasts and names alone, to lie over what hides the ground, such as clouds. */
+export function drawCoasts(frame: TileFrame): Canvas {
+  const canvas = blankCanvas('tile', frame.size)
+  const pen = canvas.getContext('2d')
+  pen.lineJoin = 'round'
+  for (const [colour, width] of [
+    ['#0a203666', 4],
+    ['#ffffffd9', 1.6],
+  ] as const) {
+    pen.strokeStyle = colour
+    landOn(frame).stroke(pen, frame, width)
+  }
+  drawLabels(pen, frame, { underApp: false, onPicture: true })
+  coarsenOpacity(pen, frame.size)
+  return canvas
+}
+
 /** Sixteen degrees of opacity look as good, and take a quarter of the picture's bytes away. */
 function coarsenOpacity(pen: SKRSContext2D, size: number) {
   const picture = pen.getImageData(0, 0, size, size)

@@ -13,6 +13,7 @@ test.each([
   '/tiles/satellite/12/3391/1751.jpg',
   '/tiles/standard-wgs84/5/26/13.png',
   '/tiles/roads/18/217071/112080.png',
+  '/tiles/coasts/6/52/27.png',
 ])('%s is a picture', { timeout: 60_000 }, async url => {
   const answer = await server.app.inject({ url })
   expect(answer.headers['content-type']).toBe('image/webp')

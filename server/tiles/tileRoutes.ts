@@ -33,6 +33,9 @@ for (const system of ['gcj02', 'wgs84'] as const) {
   }
 }
 
+// Only the cloud map shows them.
+kinds.set('coasts', { kind: 'coasts', system: 'gcj02' })
+
 export const zooms = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */

@@ -60,6 +60,7 @@ export class HomeMapModel implements HomeMap {
       {
         tiles: () => (this.placed ? this.tiles : {}),
         layers: () => this.overlays.flatMap(overlay => layersIn(this.mode, overlay)),
+        lacksPlaces: () => this.overlays.some(overlay => overlay.lacksPlaces),
         picture: name => this.overlays.map(overlay => overlay.picture?.(name)).find(Boolean),
       },
       { center: usualCenter, zoom: startZoom },

@@ -21,7 +21,7 @@ export const HomeMapPage = observer(() => {
       {model.placed && (
         <MapView map={model.map} onTap={model.tap} onLongPress={model.longPress} everyTapCounts={measuring}>
           <PressedPin press={model.press} map={model.map} />
-          <CenterCross press={model.press} always={measuring} />
+          <CenterCross model={model} always={measuring} />
           <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
         </MapView>
       )}
@@ -32,10 +32,12 @@ export const HomeMapPage = observer(() => {
   )
 })
 
-/** Beside the pin of a chosen place it would mark a second one. */
-const CenterCross = observer(({ press, always }: { press: LongPress; always: boolean }) =>
-  always || (baseMaps.showCenterCross && !press.pin) ? <span className={styles.cross} /> : null,
-)
+/** Beside the pin of a chosen place, or the user's own, it would mark a second one. */
+const CenterCross = observer(({ model, always }: { model: HomeMapModel; always: boolean }) => {
+  const { press, myLocation } = model
+  const isFree = !press.pin && !myLocation.inMiddle
+  return always || (baseMaps.showCenterCross && isFree) ? <span className={styles.cross} /> : null
+})
 
 const PressedPin = observer(({ press, map }: { press: LongPress; map: MapRenderer }) =>
   press.pin ? (

@@ -8,12 +8,14 @@ import {
   fallbackSource,
   isRoadMap,
   isSatelliteSource,
+  isSystemSource,
   type MapSource,
   matchRoadNetworkOverlay,
   pickDefaultBaseMap,
   roadNetworksOf,
 } from './mapSource'
 import { type MapDisplaySettings, readStoredSources, storedDisplaySettings, storeSources } from './storedMaps'
+import { startAnew } from './tiles/keptTiles'
 
 export type MapKind = 'satellite' | 'vector'
 
@@ -119,6 +121,7 @@ export class BaseMaps {
       if (caller !== callerNow()) return this.refresh()
       const usual = pickDefaultBaseMap(baseMapsOf(sources))
       if (!usual) return false
+      await Promise.all(this.changedByUser(sources).map(({ tileUrl }) => startAnew(tileUrl)))
       runInAction(() => storeSources(sources, this.settings?.activeGisId ?? usual.id))
       return true
     } catch (error) {
@@ -128,6 +131,14 @@ export class BaseMaps {
       clearTimeout(timer)
       this.stopWaiting()
     }
+  }
+
+  /** Perhaps on another phone. */
+  private changedByUser(sources: MapSource[]): MapSource[] {
+    const before = new Map(readStoredSources().map(({ id, tileUrl }) => [id, tileUrl]))
+    return sources.filter(
+      source => !isSystemSource(source) && (before.get(source.id) ?? source.tileUrl) !== source.tileUrl,
+    )
   }
 
   private stopWaiting = () =>

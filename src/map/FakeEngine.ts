@@ -51,20 +51,18 @@ export class FakeEngine {
   removeSource = (id: string) => void this.sources.delete(id)
 
   isSourceLoaded = () => true
+  triggerRepaint() {}
   /** One tile covers the world. */
   private worldTile = { wrap: 0, canonical: { x: 0, y: 0, z: 0 } }
-  style = {
-    tileManagers: new Proxy(
-      {},
-      {
-        get: () => ({
-          getIds: () => ['world'],
-          getRenderableIds: () => ['world'],
-          getVisibleCoordinates: () => [this.worldTile],
-        }),
-      },
-    ),
+  private readonly tiles = {
+    getIds: () => ['world'],
+    getRenderableIds: () => ['world'],
+    getVisibleCoordinates: () => [this.worldTile],
+    update: () => {},
+    pause: () => {},
   }
+  /** All sources have the same. */
+  style = { tileManagers: new Proxy({}, { get: () => this.tiles }) }
   getLayer = (id: string) => this.layers.find(layer => layer.id === id)
   getLayersOrder = () => this.layers.map(layer => layer.id)
   removeLayer(id: string) {

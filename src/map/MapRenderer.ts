@@ -15,6 +15,7 @@ import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion } from './mapReports'
 import type { RasterLayers, ShownTiles } from './tiles/RasterLayers'
+import { tileServers } from './tiles/tileServers'
 
 export interface Camera {
   center: Position
@@ -38,6 +39,8 @@ interface MapContent {
   layers: () => readonly MapLayer[]
   /** The address of a picture that a layer names. */
   picture?: (name: string) => string | undefined
+  /** Whether what lies in view is unknown in part, as the server can't be asked. */
+  lacksPlaces?: () => boolean
 }
 
 /** Goes with a move of the camera after which no data of the new region are loaded. */
@@ -61,8 +64,8 @@ export class MapRenderer {
   held = false
   /** The first picture has all its tiles. */
   complete = false
-  /** The network is there, but the source of the map refuses what the view needs. */
-  unsupplied = false
+  /** All tiles have come or failed, and none fits the view. */
+  private bare = false
   /** What was shown when all tiles had last come or failed. */
   settledTiles: ShownTiles = {}
   private dataMayCome = false
@@ -113,6 +116,13 @@ export class MapRenderer {
     return this.rasters?.sharp ?? false
   }
 
+  /** Why tiles of the view may be missing for good. */
+  get lack(): 'unreached' | 'refused' | undefined {
+    const { base, history = base } = this.content.tiles()
+    if (history && tileServers.of(history).state !== 'answers') return 'unreached'
+    return this.bare ? 'refused' : undefined
+  }
+
   /** Where the camera came to rest; missing until the first tiles are there, as data must not hold them up. */
   get region(): MapRegion | undefined {
     return this.dataMayCome ? this.restingRegion : undefined
@@ -127,8 +137,13 @@ export class MapRenderer {
     this.complete = true
   }
 
-  settle(unsupplied: boolean) {
-    this.unsupplied = unsupplied
+  /** Other tiles may fit. */
+  lookAnew() {
+    this.bare = false
+  }
+
+  settle(bare: boolean) {
+    this.bare = bare
     this.settledTiles = this.content.tiles()
   }
 
@@ -292,6 +307,13 @@ export class MapRenderer {
   /** Where a place lies on the map's element, in pixels; follows the camera. */
   pointOf(position: Position): { x: number; y: number } | undefined {
     return this.camera && this.engine?.project(lngLat(convertCoordinates(position, this.system)))
+  }
+
+  /** Infinite as long as the size of the map isn't known. */
+  pixelsFromMiddle(position: Position): number {
+    const point = this.pointOf(position)
+    const middle = this.pointOf(this.camera.center)
+    return point && middle ? Math.hypot(point.x - middle.x, point.y - middle.y) : Number.POSITIVE_INFINITY
   }
 
   /**

@@ -5,7 +5,7 @@ import type { MapRenderer } from './MapRenderer'
 import styles from './MapView.module.css'
 import type { MapTap } from './mapReports'
 import { askForTiles } from './tiles/askForTiles'
-import { MissingTiles } from './tiles/MissingTiles'
+import { MissingTiles, UnknownGround } from './tiles/MissingTiles'
 
 interface MapViewProps {
   map: MapRenderer
@@ -66,6 +66,7 @@ export function MapView({
 
   return (
     <div className={styles.map}>
+      <UnknownGround map={map} />
       <div ref={canvas} className={styles.canvas} />
       {state === 'running' && children}
       <MissingTiles map={map} />

@@ -9,7 +9,7 @@ import { sourceMaxZoom } from './mapSource'
 import { providePictures } from './pictures'
 import { keepCoarseTiles } from './tiles/coarseTiles'
 import { RasterLayers } from './tiles/RasterLayers'
-import { tileNetwork } from './tiles/tileNetwork'
+import { tileServers } from './tiles/tileServers'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
 export function followContent(map: MapRenderer, engine: Engine, rasters = new RasterLayers()): () => void {
@@ -18,8 +18,13 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
     followCamera(map, engine),
     awaitPicture(map, engine, rasters),
     reaction(
-      () => tileNetwork.returns,
+      () => tileServers.returns,
       () => rasters.reload(),
+    ),
+    reaction(
+      () => map.lack !== undefined,
+      lacking => rasters.setLacking(lacking),
+      { fireImmediately: true },
     ),
     keepGround(map),
   ]
@@ -88,11 +93,12 @@ function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   engine.on('render', () => rasters.showGroundWhereNeeded())
   engine.on('idle', () => {
     rasters.hideBelowHistory()
-    map.settle(!tileNetwork.down && rasters.bare)
+    map.settle(rasters.bare)
   })
   return autorun(() => {
     const tiles = map.content.tiles()
     const { base } = tiles
+    map.lookAnew()
     rasters.show(engine, tiles)
     engine.setMaxZoom(base && sourceMaxZoom(base))
     engine.setMinZoom(base?.zoomMin)

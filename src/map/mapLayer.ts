@@ -9,6 +9,8 @@ const groups = [
   'history',
   'waters',
   'banZones',
+  /** Saved ones; all signs lie above their lines and areas. */
+  'measurements',
   'waterSigns',
   'banSigns',
   'points',
@@ -16,7 +18,8 @@ const groups = [
   'objects',
   /** The one that the user has opened, which is there whatever else is not. */
   'chosenObject',
-  'measurements',
+  'measurementNames',
+  'drawing',
   'recording',
   /** What a page puts on its own small map. */
   'page',

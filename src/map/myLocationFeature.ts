@@ -16,7 +16,7 @@ export const myLocationLayers = mapLayers('location', {
       'icon-allow-overlap': true,
       'icon-ignore-placement': true,
       // On a map of a large region it would cover the name of the user's town.
-      'icon-size': byZoom(8, 0.6, 13, 1.2),
+      'icon-size': byZoom(8, 0.5, 13, 1.2),
       'icon-anchor': 'center',
     },
   },

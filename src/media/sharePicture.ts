@@ -2,7 +2,7 @@ import { errorText } from '../common/loading/LoadState'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { logError } from '../platform/log'
 import { wechat } from '../sdks/wechat'
-import { imageFileName } from './imageFormat'
+import { imageFileName } from './imageFileName'
 import { savePicture } from './photoLibrary'
 
 /** Tells the user how it went; gives whether the picture was saved. */

@@ -59,7 +59,7 @@ async function send(call: Call): Promise<ApiResult> {
   } catch (error) {
     if (call.signal?.aborted) throw new ApiAbortedException()
     const exception = toApiException(error)
-    if (isUnreached(exception)) learnReach(false)
+    if (isUnreached(exception)) learnReach(false, exception.code > 0)
     logWarning(`HTTP请求失败: ${call.method} ${call.path} (${exception.code})`)
     throw exception
   }

@@ -1,6 +1,7 @@
 import { asksByPhone } from '../platform/phoneNetwork'
 import { ApiException, ApiTimeoutException, failure, networkFailure } from './errors'
 import { learnServerTime } from './serverClock'
+import { unlessAborted } from './unlessAborted'
 
 /** How long a server may stay silent. */
 export const longestSilence = 30_000
@@ -18,6 +19,7 @@ export async function fetchReply(url: string, request: RequestInit, largest = la
   const signal = request.signal ? AbortSignal.any([request.signal, limit.signal]) : limit.signal
   signal.throwIfAborted()
   const asked = performance.now()
+  // On a phone the request itself goes on.
   const answer = unlessAborted(signal, fetch(url, { cache: 'no-store', ...request, signal }))
   const comesWhole = asksByPhone && request.method === 'POST'
   const silence = comesWhole && largest > largestAnswer ? longestAnswer : longestSilence
@@ -25,16 +27,6 @@ export async function fetchReply(url: string, request: RequestInit, largest = la
   const response = await within(limit, '连接超时', answer, patience)
   learnServerTime(response.headers.get('date'), performance.now() - asked)
   return { status: response.status, body: decoded(await readText(response, limit, largest)) }
-}
-
-/** Ends at once when the signal is aborted; on a phone the request itself goes on then. */
-function unlessAborted<T>(signal: AbortSignal, answer: Promise<T>): Promise<T> {
-  let leave = () => {}
-  const aborted = new Promise<never>((_, fail) => {
-    leave = () => fail(signal.reason)
-    signal.addEventListener('abort', leave)
-  })
-  return Promise.race([answer, aborted]).finally(() => signal.removeEventListener('abort', leave))
 }
 
 async function readText(response: Response, limit: AbortController, largest: number): Promise<string> {

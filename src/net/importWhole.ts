@@ -1,4 +1,5 @@
 import { learnReach } from './networkReturn'
+import { readPieces } from './readPieces'
 
 const onTheWay = new Map<string, Promise<void>>()
 
@@ -54,14 +55,15 @@ export async function fetchFile(path: string) {
   const giveUp = () => silence.abort()
   let timer = setTimeout(giveUp, longestSilence)
   try {
-    const { ok, status, headers, body } = await fetch(path, { signal: silence.signal })
-    if (status === 404) throw new FileGone(path)
+    const answer = await fetch(path, { signal: silence.signal })
+    if (answer.status === 404) throw new FileGone(path)
     // The network of a harbour answers with its login page until somebody signs in.
-    if (!ok || !body || headers.get('content-type')?.includes('html')) throw new Error(`No file at ${path}`)
-    for (const reader = body.getReader(); !(await reader.read()).done; ) {
+    if (!answer.ok || answer.headers.get('content-type')?.includes('html'))
+      throw new Error(`No file at ${path}`)
+    await readPieces(answer, () => {
       clearTimeout(timer)
       timer = setTimeout(giveUp, longestSilence)
-    }
+    })
   } finally {
     clearTimeout(timer)
   }

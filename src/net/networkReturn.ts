@@ -1,8 +1,24 @@
+import { makeModel } from '../base/model'
+
 /** Milliseconds. The first requests on a network that has just come back often fail. */
 const settling = 500
 
 /** Milliseconds between two reports at least: one address may stay out of reach while others answer. */
 const rest = 30_000
+
+class Network {
+  /** Whether anybody answered when our server was asked last; missing while nobody knows. */
+  isThere?: boolean
+
+  constructor() {
+    makeModel(this)
+  }
+
+  learn(isThere?: boolean) {
+    this.isThere = isThere
+  }
+}
+export const network = new Network()
 
 const listeners = new Set<() => void>()
 let lost = false
@@ -17,8 +33,10 @@ export function seekNetworkBy(way: () => void) {
 /**
  * Phones tell when a network is there again, but neither when one begins to let something through nor when the
  * server has started anew: an answer after failures says so. Gives whether all have heard of it.
+ * @param answered also by the proxy of a server that is away
  */
-export function learnReach(reached: boolean): boolean {
+export function learnReach(reached: boolean, answered = reached): boolean {
+  network.learn(answered)
   if (!reached) {
     lost = true
     seek()

@@ -56,7 +56,7 @@ export class Shapes {
     this.whole ??= this.outline(
       this.ringsIn(everywhere).map(ring => thinned(ring, 500)),
       this.centre,
-      false,
+      { detailed: false, slack: 500 },
     )
     return this.whole
   }
@@ -77,9 +77,10 @@ export class Shapes {
       east: (column + 1) * size + margin,
       south: (row + 1) * size + margin,
     }
-    const rings = clipRings(this.ringsIn(box), box).map(ring => thinned(ring, size / 8192))
+    const slack = size / 8192
+    const rings = clipRings(this.ringsIn(box), box).map(ring => thinned(ring, slack))
     const centre = { x: (column + 0.5) * size, y: (row + 0.5) * size }
-    const sheet = this.outline(rings, centre, size <= 2 * sheetSize)
+    const sheet = this.outline(rings, centre, { detailed: size <= 2 * sheetSize, slack })
     if (this.sheets.size > 80) this.sheets.clear()
     this.sheets.set(key, sheet)
     return sheet
@@ -89,14 +90,19 @@ export class Shapes {
     return typeof this.rings === 'function' ? this.rings(box) : this.rings
   }
 
-  private outline(rings: Ring[], centre: Point, detailed: boolean): Outline {
+  /** `slack`: units by which points may have been moved when the rings were thinned. */
+  private outline(
+    rings: Ring[],
+    centre: Point,
+    { detailed, slack }: { detailed: boolean; slack: number },
+  ): Outline {
     const tracer = new Tracer(centre)
     for (const ring of detailed ? rings.map(withCutCorners) : rings) {
       tracer.start(ring[0]!, ring[1]!)
       for (let i = 0; i < ring.length; i += 2) {
         const next = (i + 2) % ring.length
         const [x1, y1, x2, y2] = [ring[i]!, ring[i + 1]!, ring[next]!, ring[next + 1]!]
-        const cut = this.cuts.some(box => liesAlong(x1, y1, x2, y2, box))
+        const cut = this.cuts.some(box => liesAlong([x1, y1, x2, y2], box, 30 + slack))
         if (detailed && !cut) roughen(x1, y1, x2, y2, tracer)
         tracer.to(x2, y2, !cut)
       }
@@ -106,6 +112,10 @@ export class Shapes {
   }
 }
 
-const liesAlong = (x1: number, y1: number, x2: number, y2: number, { west, north, east, south }: Box) =>
-  [west, east].some(x => Math.abs(x1 - x) < 30 && Math.abs(x2 - x) < 30) ||
-  [north, south].some(y => Math.abs(y1 - y) < 30 && Math.abs(y2 - y) < 30)
+function liesAlong(line: [number, number, number, number], { west, north, east, south }: Box, slack: number) {
+  const [x1, y1, x2, y2] = line
+  return (
+    [west, east].some(x => Math.abs(x1 - x) < slack && Math.abs(x2 - x) < slack) ||
+    [north, south].some(y => Math.abs(y1 - y) < slack && Math.abs(y2 - y) < slack)
+  )
+}

@@ -50,6 +50,12 @@ const map = new Engine({
         tileSize: ground.tileSize,
         maxzoom: ground.zoomMax,
       },
+      coasts: {
+        type: 'raster',
+        tiles: [`${location.origin}/tiles/coasts/{z}/{x}/{y}.png`],
+        tileSize: 256,
+        maxzoom: 9,
+      },
     },
     // Darker and paler than the satellite pictures, so that the weather stands out.
     layers: [
@@ -59,6 +65,8 @@ const map = new Engine({
         source: 'ground',
         paint: { 'raster-saturation': -0.25, 'raster-brightness-max': 0.85 },
       },
+      // Coasts and towns above the clouds tell where it rains.
+      { id: 'coasts', type: 'raster', source: 'coasts', paint: { 'raster-fade-duration': 0 } },
     ],
   },
 })

@@ -21,7 +21,10 @@ export class Clouds {
       [west, south],
     ]
     map.addSource('clouds', { type: 'canvas', canvas: this.canvas, animate: false, coordinates })
-    map.addLayer({ id: 'clouds', type: 'raster', source: 'clouds', paint: { 'raster-fade-duration': 0 } })
+    map.addLayer(
+      { id: 'clouds', type: 'raster', source: 'clouds', paint: { 'raster-fade-duration': 0 } },
+      'coasts',
+    )
   }
 
   /** @param hour since 1970, with its fraction; gives whether all that it takes is there */

@@ -5,7 +5,7 @@ import styles from './OutingHeatMap.module.css'
 interface Props {
   /** How many fish each day, today's last. */
   calendar: readonly number[]
-  /** Stands over an empty calendar. */
+  /** Stands below an empty calendar. */
   slogan: string
 }
 
@@ -34,8 +34,8 @@ export function OutingHeatMap({ calendar, slogan }: Props) {
           // biome-ignore lint/suspicious/noArrayIndexKey: a day is its place in the row
           <i key={day} className={levelOf(count)} />
         ))}
-        {isEmpty && <p>{slogan}</p>}
       </div>
+      {isEmpty && <p className={styles.slogan}>{slogan}</p>}
     </SoftCard>
   )
 }

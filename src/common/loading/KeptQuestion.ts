@@ -21,8 +21,9 @@ interface Entry<S> {
   time: number
 }
 
-const lastAnswers = new LargeStore<unknown>('lastAnswers')
-const ownedBy = (userId: string) => `@${userId}`
+/** Those of an account are in rows whose names end with `ownedBy`. */
+export const lastAnswers = new LargeStore<unknown>('lastAnswers')
+export const ownedBy = (userId: string) => `@${userId}`
 
 /** A question to the server that pages ask about many subjects. Without a network its last answers are still there. */
 export class KeptQuestion<S, T> {

@@ -31,6 +31,7 @@ describe('a base map of the user’s own', () => {
     ['海图', 'file:///tiles/{z}/{x}/{y}', '瓦片地址需以 http 或 https 开头'],
     ['海图', 'javascript:alert(1)//{z}/{x}/{y}', '瓦片地址需以 http 或 https 开头'],
     ['海图', 'https://{z}:{x}:{y}', '瓦片地址格式不正确'],
+    ['海图', 'https://{s}.example.com/{z}/{x}/{y}.png', '无法识别 {s}，只能用 {x}、{y}、{z}、{serverpart}'],
   ])('is not sent as "%s" with "%s"', async (name, address, problem) => {
     const model = open()
     model.setName(name)

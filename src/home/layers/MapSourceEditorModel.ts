@@ -10,6 +10,7 @@ import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { baseMaps } from '../../map/BaseMaps'
 import { readMapSource, tileAddress } from '../../map/mapSource'
+import { startAnew } from '../../map/tiles/keptTiles'
 import { codeScanPage } from '../../media/pages'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
@@ -17,6 +18,9 @@ import { saveFisherMap, scanFisherMapCode } from './api'
 
 export const coordinateTypes = ['gcj02', 'wgs84', 'bd09'] as const
 export const highestZoom = 22
+
+/** What an address may leave open, as the help on the form says. */
+const marks = ['{x}', '{y}', '{z}', '{serverpart}']
 
 const readCoordinateType = map(text, name => oneOf(...coordinateTypes)(name.toLowerCase()))
 const readZoom = map(wholeNumber, zoom => clamp(zoom, 0, highestZoom))
@@ -91,6 +95,8 @@ export class MapSourceEditorModel {
     if (this.name.trim() === '') return '请输入图源名称'
     if (address === '') return '请输入瓦片地址'
     if (!['{x}', '{y}', '{z}'].every(part => address.includes(part))) return '瓦片地址需包含 {x}、{y}、{z}'
+    const unknownMark = address.match(/\{.*?\}/g)?.find(mark => !marks.includes(mark))
+    if (unknownMark) return `无法识别 ${unknownMark}，只能用 ${marks.join('、')}`
     if (!/^https?:/i.test(address)) return '瓦片地址需以 http 或 https 开头'
     return tileAddress(address) ? undefined : '瓦片地址格式不正确'
   }
@@ -104,6 +110,7 @@ export class MapSourceEditorModel {
       if (!(await requireSignIn({ life: this.life }))) return
       try {
         await saveFisherMap(source)
+        await startAnew(source.tileUrl)
         showToast(id === undefined ? '添加成功' : '修改成功')
         this.life.close(true)
       } catch (error) {

@@ -40,6 +40,12 @@ export class MyLocation implements MapOverlay {
     return roughly(user.lat, center.lat) && roughly(user.lng, center.lng)
   }
 
+  /** Whether it lies in the very middle of the map, where a cross would hide it. */
+  get inMiddle(): boolean {
+    const { exactPosition: user } = currentLocation
+    return user !== undefined && this.map.pixelsFromMiddle(user) < 12
+  }
+
   /** Measures anew, and flies there. */
   locate() {
     return this.locating.run(async () => {

@@ -1,16 +1,49 @@
 import { ImageOff, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { useId } from 'react'
+import { network } from '../../net/networkReturn'
 import type { MapRenderer } from '../MapRenderer'
 import styles from './MissingTiles.module.css'
-import { tileNetwork } from './tileNetwork'
 
 /** Says why a map is coarse or has gaps. */
 export const MissingTiles = observer(({ map }: { map: MapRenderer }) => {
-  if (!tileNetwork.down && !map.unsupplied) return null
+  const sign = signOf(map)
+  if (!sign) return null
+  const { Icon, text } = sign
   return (
     <span role="status" className={styles.notice}>
-      {tileNetwork.down ? <WifiOff /> : <ImageOff />}
-      {tileNetwork.down ? '无网络' : '图源未提供此处地图'}
+      <Icon />
+      {text}
     </span>
+  )
+})
+
+const noNetwork = { Icon: WifiOff, text: '无网络', ground: '此处地图未保存' }
+const noAnswer = { Icon: ImageOff, text: '图源连不上', ground: '此处无地图' }
+const refusal = { Icon: ImageOff, text: '图源未提供此处地图', ground: '此处无地图' }
+
+function signOf({ lack, content }: MapRenderer) {
+  if (lack === 'refused') return refusal
+  if (network.isThere) return lack && noAnswer
+  return network.isThere === false && (lack || content.lacksPlaces?.()) ? noNetwork : undefined
+}
+
+/** Lies below the map, and shows wherever that has no tile: nobody shall take it for water. */
+export const UnknownGround = observer(({ map }: { map: MapRenderer }) => {
+  const pattern = useId()
+  if (!map.lack) return null
+  const words = signOf(map)?.ground
+  return (
+    <svg className={styles.unknown} aria-hidden>
+      <pattern id={pattern} width="220" height="180" patternUnits="userSpaceOnUse">
+        <text x="60" y="50">
+          {words}
+        </text>
+        <text x="160" y="140">
+          {words}
+        </text>
+      </pattern>
+      <rect width="100%" height="100%" fill={`url(#${pattern})`} />
+    </svg>
   )
 })

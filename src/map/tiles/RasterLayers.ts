@@ -3,6 +3,7 @@ import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
 import { hasGaps, isBare, isBlurred, lacksTiles } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
+import { limitStandIns, renewStandIns } from './standIns'
 
 /** From the lowest to the topmost; missing ones are not shown. */
 export interface ShownTiles {
@@ -59,6 +60,8 @@ export class RasterLayers {
   private groundShown = false
   /** The base map that is hidden below an older picture. */
   private hidden?: string
+  /** Tiles that are not there will not come soon: only nearly as fine ones may stand in for them. */
+  private lacking = false
   /** When the view began to lack tiles; missing while it is covered. */
   private gapsSince?: number
   private lookedAt = Number.NEGATIVE_INFINITY
@@ -83,11 +86,22 @@ export class RasterLayers {
   }
 
   show(engine: Engine, tiles: ShownTiles) {
+    if (!this.engine) for (const { id } of this.shown.values()) this.limitStandIns(engine, id)
     this.engine = engine
     const wanted = withGround(tiles)
     for (const kind of kinds) this.replace(engine, kind, wanted[kind])
     if (!tiles.history) this.hide(undefined)
   }
+
+  setLacking(lacking: boolean) {
+    const { engine } = this
+    if (!engine || this.lacking === lacking) return
+    this.lacking = lacking
+    for (const { id } of this.shown.values()) renewStandIns(engine, id)
+    engine.triggerRepaint()
+  }
+
+  private limitStandIns = (engine: Engine, id: string) => limitStandIns(engine, id, () => this.lacking)
 
   /** Whether every tile in view has come, or has failed to. */
   get loaded(): boolean {
@@ -138,7 +152,8 @@ export class RasterLayers {
       this.gapsSince = now
       this.lookAgain(engine)
     }
-    const wanted = !this.hidden && this.gapsSince !== undefined && now - this.gapsSince >= patience
+    const isLate = this.gapsSince !== undefined && now - this.gapsSince >= patience
+    const wanted = isLate && !this.hidden && !this.lacking
     if (this.groundShown === wanted) return
     this.groundShown = wanted
     engine.setPaintProperty(ground, 'raster-opacity', wanted ? 1 : 0)
@@ -166,6 +181,7 @@ export class RasterLayers {
     if (source) {
       const id = this.nextId(kind)
       engine.addSource(id, sourceSpecification(source))
+      this.limitStandIns(engine, id)
       engine.addLayer(layerSpecification(kind, id), layerAbove(orderIn(kind), engine))
       if (kind === 'ground') this.groundShown = false
       this.shown.set(kind, { id, source })
@@ -176,8 +192,9 @@ export class RasterLayers {
       engine.removeLayer(present.id)
       engine.removeSource(present.id)
     }
-    // Old tiles stay until the new ones have covered them, unless those lie elsewhere on the ground.
-    if (source?.coordinateType === present.source.coordinateType) engine.once('idle', remove)
-    else remove()
+    // Old tiles stay until the new ones have covered them or failed, unless those lie elsewhere on the ground.
+    if (source?.coordinateType !== present.source.coordinateType) return remove()
+    engine.style.tileManagers[present.id]?.pause()
+    engine.once('idle', remove)
   }
 }

@@ -9,8 +9,8 @@ function browserCache() {
   return {
     match: async (address: string) => answers.get(address)?.clone(),
     put: async (address: string, answer: Response) => void answers.set(address, answer),
-    keys: async () => [...answers.keys()],
-    delete: async (address: string) => answers.delete(address),
+    keys: async () => [...answers.keys()].map(url => ({ url })),
+    delete: async ({ url }: { url: string }) => answers.delete(url),
   }
 }
 
@@ -22,4 +22,18 @@ test('of too many tiles the earliest go', async () => {
   for (const address of addresses) await store.put(address, new ArrayBuffer(1))
   const kept = await Promise.all(addresses.map(address => store.get(address)))
   expect(addresses.filter((_, index) => kept[index])).toEqual(addresses.slice(3))
+})
+
+test('a tile is found by another pass, and forgotten with its source alone', async () => {
+  vi.stubGlobal('caches', { open: async () => browserCache() })
+  const store = new TileStore('tiles', 10)
+  const mine = (place: string, pass = 'old') =>
+    `https://t3.mine.test/wmts?key=${pass}&layer=img.w&tile=${place}`
+  const others = ['https://t3.mine.test/wmts?layer=sea&tile=1,2', 'https://others.test/1/2/3']
+  for (const address of [mine('1,2'), mine('3,4'), ...others]) await store.put(address, new ArrayBuffer(1))
+  const kept = async (...addresses: string[]) =>
+    (await Promise.all(addresses.map(address => store.get(address)))).map(tile => tile !== undefined)
+  expect(await kept(mine('1,2', 'new'))).toEqual([true])
+  await store.forget('https://t{serverpart}.mine.test/wmts?key=new&layer=img.w&tile={x},{y}')
+  expect(await kept(mine('1,2'), mine('3,4'), ...others)).toEqual([false, false, true, true])
 })

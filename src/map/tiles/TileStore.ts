@@ -2,6 +2,7 @@ import { dayMs } from '../../base/chinaTime'
 
 /** Keys in an address that only allow access. They change from day to day, while the tile stays the same. */
 const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
+const keyOf = (address: string) => address.replace(passes, '')
 const keptAt = 'kept-at'
 
 interface KeptTile {
@@ -24,7 +25,7 @@ export class TileStore {
   }
 
   async get(address: string): Promise<KeptTile | undefined> {
-    const kept = await (await this.opened)?.match(address.replace(passes, ''))
+    const kept = await (await this.opened)?.match(keyOf(address))
     return (
       kept && {
         data: await kept.arrayBuffer(),
@@ -36,8 +37,17 @@ export class TileStore {
   async put(address: string, data: ArrayBuffer) {
     const cache = await this.opened
     const headers = { [keptAt]: String(Date.now()) }
-    await cache?.put(address.replace(passes, ''), new Response(data, { headers }))
+    await cache?.put(keyOf(address), new Response(data, { headers }))
     if (cache && this.added++ % (this.most / 10) === 0) await this.makeRoom(cache)
+  }
+
+  /** Forgets all tiles of a source, by its address with marks such as `{x}`. */
+  async forget(tileUrl: string) {
+    const cache = await this.opened
+    const { href } = new URL(keyOf(tileUrl).replace(/\{\w+\}/g, 'mark'))
+    const belongs = new RegExp(`^${href.replace(/\W/g, '\\$&').replaceAll('mark', '\\w+')}$`)
+    const kept = (await cache?.keys()) ?? []
+    await Promise.all(kept.filter(({ url }) => belongs.test(url)).map(tile => cache!.delete(tile)))
   }
 
   private async makeRoom(cache: Cache) {

@@ -9,7 +9,7 @@ import { tileForEngine } from './keptTiles'
 afterEach(() => vi.unstubAllGlobals())
 
 test('an engine that comes later gets the tiles of its first view, which were asked for once', async () => {
-  const fetch = vi.fn(async (address: string) => new Response(address))
+  const fetch = vi.fn(async (address: string) => new Response(`GIF8${address}`))
   vi.stubGlobal('fetch', fetch)
   const base: MapSource = {
     ...fallbackSource,
@@ -26,7 +26,7 @@ test('an engine that comes later gets the tiles of its first view, which were as
   const addresses = inView.map(({ x, y }) => `https://${((x + y) % 2) + 1}.test/14/${x}/${y}`)
   for (const address of addresses) {
     const { data } = await tileForEngine({ url: `kept://14/${address}` }, new AbortController())
-    expect(new TextDecoder().decode(data)).toBe(address)
+    expect(new TextDecoder().decode(data)).toBe(`GIF8${address}`)
   }
   expect(fetch.mock.calls.map(([address]) => address).toSorted()).toEqual(addresses.toSorted())
 })

@@ -1,5 +1,6 @@
+import { imageFormat } from '../../base/imageFormat'
 import { TileStore } from './TileStore'
-import { tileNetwork } from './tileNetwork'
+import { tileServers } from './tileServers'
 
 /** Up to this level tiles are few, and each covers a country: they stay for good. */
 export const coarsest = 5
@@ -28,35 +29,27 @@ export function askAhead(level: number, address: string) {
   tile.catch(() => undefined)
 }
 
+/**
+ * For a source that its user has changed: what was kept of it may say no more than that a key was wrong. New passes for
+ * the system's own maps change nothing, or a phone at sea would lose them.
+ */
+export async function startAnew(tileUrl: string) {
+  await Promise.all([coarseTiles, seenTiles].map(store => store.forget(tileUrl)))
+  tileServers.at(tileUrl).found()
+}
+
 /** From the phone at once, else from the server. */
 export async function keptTile(level: number, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
   const store = level <= coarsest ? coarseTiles : seenTiles
   const kept = await store.get(address)
-  if (!kept) return download(store, address, signal)
+  if (!kept || !imageFormat(kept.data)) return download(store, address, signal)
   if (kept.old) download(store, address).catch(() => {})
   return kept.data
 }
 
 async function download(store: TileStore, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
-  /** The server's refusal; 0 when it could not be reached. */
-  let status = 0
-  try {
-    // Browsers send few requests at a time, and a page that the user opens must not wait for forty tiles.
-    const answer = await fetch(address, { signal, priority: 'low' })
-    if (!answer.ok) status = answer.status
-    else {
-      const data = await answer.arrayBuffer()
-      tileNetwork.worked()
-      // A full phone shows the tile all the same.
-      store.put(address, data).catch(() => {})
-      return data
-    }
-  } catch (error) {
-    if (signal?.aborted) throw error
-  }
-  const mayStillCome = status === 0 || status === 429 || status >= 500
-  if (mayStillCome) tileNetwork.failed(address, status > 0)
-  else tileNetwork.refused(address)
-  // By this number the engine knows to look for a coarser tile of the same place.
-  throw Object.assign(new Error(`No tile at ${address}`), { status: 404 })
+  const tile = await tileServers.at(address).get(address, signal)
+  // A full phone shows the tile all the same.
+  store.put(address, tile).catch(() => {})
+  return tile
 }

@@ -19,7 +19,7 @@ import {
 } from '../../platform/camera'
 import { logError } from '../../platform/log'
 import { type PermissionStatus, permissionStatus, watchBrowserPermission } from '../../platform/permissions'
-import { imageFileName } from '../imageFormat'
+import { imageFileName } from '../imageFileName'
 import { CameraFault, type CameraProblem, problemOf, problemTexts } from './cameraProblem'
 
 const flashModes: FlashMode[] = ['auto', 'on', 'off']

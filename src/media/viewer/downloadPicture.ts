@@ -1,3 +1,4 @@
+import { readPieces } from '../../net/readPieces'
 import { fetchByBrowser } from '../../platform/phoneNetwork'
 
 /**
@@ -15,12 +16,10 @@ export async function downloadPicture(
   const whole = Number(response.headers.get('content-length'))
   const pieces: Uint8Array<ArrayBuffer>[] = []
   let come = 0
-  for (const reader = response.body.getReader(); ; ) {
-    const { done, value } = await reader.read()
-    if (done) break
-    pieces.push(value)
-    come += value.length
+  await readPieces(response, piece => {
+    pieces.push(piece)
+    come += piece.length
     if (whole > 0) onPart(Math.min(1, come / whole))
-  }
+  })
   return new Blob(pieces, { type: response.headers.get('content-type') ?? '' })
 }

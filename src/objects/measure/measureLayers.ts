@@ -7,7 +7,7 @@ const snapped = is('snap_active', true)
 const saved = { source: 'measure-records-source' }
 const running = { source: 'measure-source' }
 
-const measureLayers = mapLayers('measurements', {
+const savedShapes = mapLayers('measurements', {
   'measure-record-fill-layer': {
     type: 'fill',
     ...saved,
@@ -36,6 +36,9 @@ const measureLayers = mapLayers('measurements', {
     },
     filter: is('dot', true),
   },
+})
+
+const savedNames = mapLayers('measurementNames', {
   'measure-record-label-layer': {
     type: 'symbol',
     ...saved,
@@ -50,6 +53,12 @@ const measureLayers = mapLayers('measurements', {
     },
     paint: writing('#2E3340'),
   },
+})
+
+export const savedLayers = [...savedShapes, ...savedNames]
+
+/** Of the measurement that is being made. */
+export const runningLayers = mapLayers('drawing', {
   'measure-fill-layer': {
     type: 'fill',
     ...running,
@@ -91,7 +100,3 @@ const measureLayers = mapLayers('measurements', {
     filter: isPoint,
   },
 })
-
-/** Saved measurements, and above them the one that is being made. */
-export const savedLayers = measureLayers.filter(({ source }) => source === saved.source)
-export const runningLayers = measureLayers.filter(({ source }) => source === running.source)

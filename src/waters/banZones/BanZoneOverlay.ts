@@ -10,9 +10,9 @@ import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
-import { showLatest } from '../onMap/showLatest'
 import { banSigns } from './banSigns'
 import { banZoneLayers, banZonePicture } from './banZoneLayers'
+import { showLatest } from './showLatest'
 
 const leastZoom = 6
 /** Milliseconds until all zones are fetched, which nobody waits for. */

@@ -1,4 +1,3 @@
-import { observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import { currentLocation } from '../../location/currentLocation'
@@ -12,11 +11,11 @@ import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
 import { openPlacePage } from '../openPlace'
 import { placeKey, pointTypeLabel } from '../place'
-import { fetchPointGroups, findLastPoints } from './api'
-import { type PointFeature, pointOnMap } from './pointFeature'
+import { fetchPointGroups, findKnownPoints } from './api'
+import { PlacesInView } from './PlacesInView'
+import { pointOnMap } from './pointFeature'
 import { pointIcon } from './pointIcons'
 import { pointLayers } from './pointLayers'
-import { showLatest } from './showLatest'
 
 const kind = 'point'
 /** From farther away there would be too many. */
@@ -26,7 +25,7 @@ const picturesFrom = 11
 
 /** Fishing places, shops and stations in view, of the types that the user has switched on. */
 export class PointsOverlay implements MapOverlay {
-  private points: readonly PointFeature[] = []
+  private readonly points = new PlacesInView(findKnownPoints)
 
   private readonly map: MapRenderer
   private readonly selection: MapSelection
@@ -34,9 +33,9 @@ export class PointsOverlay implements MapOverlay {
   constructor({ map, selection }: HomeMap) {
     this.map = map
     this.selection = selection
-    makeModel<this, 'map' | 'points'>(this, { map: false, picture: false, points: observableRef })
+    makeModel<this, 'map'>(this, { map: false, picture: false })
     map.draw('points-source', 'gcj02', () =>
-      this.points
+      this.points.all
         .filter(({ placeType }) => this.types.includes(placeType))
         .map(point => pointOnMap(point, selection.includes(kind, placeKey(point)))),
     )
@@ -58,17 +57,11 @@ export class PointsOverlay implements MapOverlay {
 
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.types.length === 0 || region.zoom < leastZoom) return
-    await showLatest({
-      question: fetchPointGroups(this.types, region, signal),
-      recall: findLastPoints,
-      shown: this.points,
-      show: this.show,
-      signal,
-    })
+    await this.points.refresh(region, fetchPointGroups(this.types, region, signal), signal)
   }
 
-  private show(points: readonly PointFeature[]) {
-    this.points = points
+  get lacksPlaces(): boolean {
+    return this.types.length > 0 && this.points.areMissing
   }
 
   /**
@@ -76,7 +69,7 @@ export class PointsOverlay implements MapOverlay {
    * is too far away for pictures, nor can the number of catches, which lies over the place itself.
    */
   tapped({ layer, properties }: MapHit): boolean {
-    const point = this.points.find(each => placeKey(each) === properties.key)
+    const point = this.points.all.find(each => placeKey(each) === properties.key)
     const standsForAll = layer === 'points-small' && this.map.camera.zoom < picturesFrom
     if (standsForAll || layer === 'fish-count' || !point) return false
     const { id, placeType: type, name, position } = point

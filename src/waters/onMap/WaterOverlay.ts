@@ -1,4 +1,3 @@
-import { observableRef } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { text } from '../../base/readers'
@@ -15,9 +14,9 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
 import { openPlacePage } from '../openPlace'
-import { fetchWaters, findLastWaters, type GeomClass, isNearWater } from './api'
+import { fetchWaters, findKnownWaters, type GeomClass, isNearWater } from './api'
+import { PlacesInView } from './PlacesInView'
 import { pointIcon } from './pointIcons'
-import { showLatest } from './showLatest'
 import { placeOfWater, type WaterFeature, waterMarker, waterShape } from './waterFeature'
 import { waterLayers } from './waterLayers'
 
@@ -25,8 +24,8 @@ const kind = 'water'
 
 /** Rivers and lakes in view, for who is signed in. */
 export class WaterOverlay implements MapOverlay {
-  private line: readonly WaterFeature[] = []
-  private area: readonly WaterFeature[] = []
+  private readonly line = new PlacesInView<WaterFeature>(region => findKnownWaters('line', region))
+  private readonly area = new PlacesInView<WaterFeature>(region => findKnownWaters('area', region))
   private waterAtCenter = false
 
   private readonly map: MapRenderer
@@ -35,21 +34,16 @@ export class WaterOverlay implements MapOverlay {
   constructor({ map, selection }: HomeMap) {
     this.map = map
     this.selection = selection
-    makeModel<this, 'map' | 'line' | 'area'>(this, {
-      map: false,
-      picture: false,
-      line: observableRef,
-      area: observableRef,
-    })
+    makeModel<this, 'map'>(this, { map: false, picture: false })
     const isSelected = ({ id }: WaterFeature) => selection.includes(kind, id)
     const shapes = (waters: readonly WaterFeature[]) =>
       waters.flatMap(water => waterShape(water, isSelected(water)))
     const markers = (waters: readonly WaterFeature[]) =>
       waters.flatMap(water => waterMarker(water, isSelected(water)))
-    map.draw('water-lines-source', 'wgs84', () => shapes(this.line))
-    map.draw('water-areas-source', 'wgs84', () => shapes(this.area))
-    map.draw('water-line-markers-source', 'wgs84', () => markers(this.line))
-    map.draw('water-area-markers-source', 'wgs84', () => markers(this.area))
+    map.draw('water-lines-source', 'wgs84', () => shapes(this.line.all))
+    map.draw('water-areas-source', 'wgs84', () => shapes(this.area.all))
+    map.draw('water-line-markers-source', 'wgs84', () => markers(this.line.all))
+    map.draw('water-area-markers-source', 'wgs84', () => markers(this.area.all))
   }
 
   get layers(): MapLayer[] {
@@ -69,21 +63,17 @@ export class WaterOverlay implements MapOverlay {
     return this.layers.length > 0 && this.waterAtCenter
   }
 
+  get lacksPlaces(): boolean {
+    return this.layers.length > 0 && (this.line.areMissing || this.area.areMissing)
+  }
+
   /** Rivers and lakes are two requests: if one fails, what it had shown before stays. */
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.layers.length === 0) return
     void this.lookAround(signal).catch(() => {})
     const kinds: GeomClass[] = ['line', 'area']
     const answers = await Promise.allSettled(
-      kinds.map(geomClass =>
-        showLatest({
-          question: fetchWaters(geomClass, region, signal),
-          recall: () => findLastWaters(geomClass),
-          shown: this[geomClass],
-          show: waters => this.show(geomClass, waters),
-          signal,
-        }),
-      ),
+      kinds.map(geomClass => this[geomClass].refresh(region, fetchWaters(geomClass, region, signal), signal)),
     )
     const failed = answers.find(answer => answer.status === 'rejected')
     if (failed) throw failed.reason
@@ -91,7 +81,7 @@ export class WaterOverlay implements MapOverlay {
 
   tapped({ layer, properties }: MapHit): boolean {
     const geomClass = layer.startsWith('water-line') ? 'line' : 'area'
-    const water = this[geomClass].find(({ id }) => id === text(properties.id))
+    const water = this[geomClass].all.find(({ id }) => id === text(properties.id))
     const place = water && placeOfWater(water)
     if (!place) return false
     const label =
@@ -127,9 +117,5 @@ export class WaterOverlay implements MapOverlay {
 
   private learn(near: boolean) {
     this.waterAtCenter = near
-  }
-
-  private show(geomClass: GeomClass, waters: readonly WaterFeature[]) {
-    this[geomClass] = waters
   }
 }

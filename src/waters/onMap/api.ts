@@ -1,10 +1,11 @@
 import { type Box, convertBox, convertCoordinates, latLon, type Position } from '../../base/coordinates'
-import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { answer } from '../../net/answer'
 import { apiGet } from '../../net/api'
 import { serverCode } from '../../net/errors'
 import { loadFailedText } from '../../net/userTexts'
+import { placeKey } from '../place'
+import { KeptRegions } from './KeptRegions'
 import { readPointGroups } from './pointFeature'
 import { readWaterAnswer, type WaterFeature } from './waterFeature'
 
@@ -14,20 +15,26 @@ function corners(box: Box) {
   return { maxLat: north, minLat: south, maxLon: east, minLon: west }
 }
 
-/** The last answers are kept, whatever region they were about. */
-const points = new PlainQuestion('mapPoints', readPointGroups)
-const waters = {
-  line: new PlainQuestion('mapRivers', readWaterAnswer('line')),
-  area: new PlainQuestion('mapLakes', readWaterAnswer('area')),
-}
+const points = new KeptRegions('mapPoints', {
+  read: readPointGroups,
+  keyOf: placeKey,
+  positionOf: ({ position }) => position,
+})
+const keptWaters = (name: string, geomClass: GeomClass) =>
+  new KeptRegions(name, {
+    read: readWaterAnswer(geomClass),
+    keyOf: ({ id }) => id,
+    positionOf: ({ center }) => center,
+  })
+const waters = { line: keptWaters('mapRivers', 'line'), area: keptWaters('mapLakes', 'area') }
 
-export const findLastPoints = points.known
-export const findLastWaters = (geomClass: GeomClass) => waters[geomClass].known()
+export const findKnownPoints = points.known
+export const findKnownWaters = (geomClass: GeomClass, region: MapRegion) => waters[geomClass].known(region)
 
-export function fetchPointGroups(types: readonly number[], { box }: MapRegion, signal: AbortSignal) {
-  const question = { type: types.join(','), ...corners(box) }
+export function fetchPointGroups(types: readonly number[], region: MapRegion, signal: AbortSignal) {
+  const question = { type: types.join(','), ...corners(region.box) }
   const call = apiGet('/v1/fisherMap/newMapData', question, { signal, needSign: true })
-  return points.ask(call, loadFailedText)
+  return points.ask(region, call, loadFailedText)
 }
 
 export type GeomClass = WaterFeature['geomClass']
@@ -41,7 +48,8 @@ const waterLimits = [
   { zoom: Number.POSITIVE_INFINITY, line: 200, area: 300, leastArea: 0 },
 ]
 
-export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, signal: AbortSignal) {
+export function fetchWaters(geomClass: GeomClass, region: MapRegion, signal: AbortSignal) {
+  const { box, zoom } = region
   const limits = waterLimits.find(row => zoom <= row.zoom)!
   const question = {
     geomClass,
@@ -52,7 +60,7 @@ export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, sign
     ...(geomClass === 'area' && limits.leastArea > 0 && { min_area: limits.leastArea }),
   }
   const call = apiGet('/v1/waterAreas/queryBox', question, { signal })
-  return waters[geomClass].ask(call, loadFailedText)
+  return waters[geomClass].ask(region, call, loadFailedText)
 }
 
 /** Whether somebody there could be fishing; a server that cannot tell says no. */

@@ -3,9 +3,9 @@ import { placeKind } from '../../common/placeKind'
 import { mapLayers } from '../../map/mapLayer'
 import {
   byValue,
+  byZoom,
   countBadge,
   dotBesidePictures,
-  dotSize,
   em,
   get,
   getOr,
@@ -34,6 +34,12 @@ const rank = ifElse(active, -1000, [
   catches,
 ] as ExpressionSpecification)
 
+const dotScale = ifElse(is('placeType', marker), 0.6, 1.2)
+/** From far away dots say little but where something was caught lately; else they would cover the town. */
+const fromFar = (quiet: number, usual: number) =>
+  ifElse(['any', active, ['all', is('placeType', catchPoint), ['>', catches, 0]]], usual, quiet)
+const scaled = (by: ExpressionSpecification) => ['*', dotScale, by] as ExpressionSpecification
+
 export const pointLayers = mapLayers('points', {
   'points-small': {
     type: 'symbol',
@@ -42,9 +48,10 @@ export const pointLayers = mapLayers('points', {
     layout: {
       ...dotBesidePictures,
       'icon-image': get('displayIconSmall'),
-      'icon-size': dotSize(ifElse(is('placeType', marker), 0.6, 1.2)),
+      'icon-size': byZoom(7, scaled(fromFar(0.4, 0.6)), 10, scaled(fromFar(0.65, 1)), 11, dotScale),
       'icon-anchor': anchor,
     },
+    paint: { 'icon-opacity': byZoom(10, fromFar(0.6, 1), 11, 1) },
   },
   'points-img': {
     type: 'symbol',

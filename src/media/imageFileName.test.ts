@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { detectImageFormat, imageFileName } from './imageFormat'
+import { imageFileName } from './imageFileName'
 
 const bytes = (...parts: (number | string)[]) =>
   new Uint8Array(parts.flatMap(part => (typeof part === 'string' ? [...Buffer.from(part)] : part)))
@@ -11,7 +11,6 @@ test.each([
   ['jpg', bytes('RIFF', 1, 2, 3, 4, 'WAVE')],
   ['jpg', bytes('RIFF', 1, 2)],
 ])('a picture is a %s by its first bytes', async (format, picture) => {
-  expect(detectImageFormat(picture)).toBe(format)
   expect(await imageFileName('report_1', new Blob([picture]))).toBe(`report_1.${format}`)
   expect(await imageFileName('report_1.PNG', new Blob([picture]))).toBe('report_1.PNG')
 })

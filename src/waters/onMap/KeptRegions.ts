@@ -1,0 +1,133 @@
+import { type Box, boxContains, convertBox, type Position } from '../../base/coordinates'
+import { listOf, number, oneOf, type Reader, type RecordOf, record, text } from '../../base/readers'
+import { lastAnswers, ownedBy } from '../../common/loading/KeptQuestion'
+import type { MapRegion } from '../../map/mapReports'
+import { fetchData } from '../../net/answer'
+import type { ApiResult } from '../../net/errors'
+import { logWarning } from '../../platform/log'
+import { session } from '../../store/session'
+
+/** How many regions are kept. */
+const most = 300
+
+const system = oneOf('gcj02')
+const box = record({ west: number, south: number, east: number, north: number, system })
+const region = { cell: text, box, zoom: number }
+type Region = RecordOf<typeof region>
+const readRegions = listOf(record(region))
+
+interface Kind<T> {
+  read: Reader<T[]>
+  keyOf: (place: T) => string
+  /** Missing for one that the server only names. */
+  positionOf: (place: T) => Position | undefined
+}
+
+export interface KnownPlaces<T> {
+  places: T[]
+  /** Whether they are all that lie in the region. */
+  areAll: boolean
+}
+
+/**
+ * What the server has lately told about regions of the map, for a map without a network. Each answer lies in a row of
+ * its own, as every move of the map brings one.
+ */
+export class KeptRegions<T> {
+  /** One change after the other, so that none writes over another's. */
+  private last: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    private readonly name: string,
+    private readonly kind: Kind<T>,
+  ) {}
+
+  /** @param failed says what did not work */
+  async ask(region: MapRegion, call: Promise<ApiResult>, failed: string): Promise<T[]> {
+    // It belongs to the account that asked, also when another signs in before the answer is there.
+    const owner = ownedBy(session.userId)
+    const places = await fetchData(call, this.kind.read, failed)
+    const { data } = await call
+    this.last = this.last
+      .then(() => this.keep(owner, region, data))
+      .catch(error => logWarning('保存地图上的地点失败', error))
+    return places
+  }
+
+  private async keep(owner: string, region: MapRegion, answer: unknown) {
+    const cell = cellOf(region)
+    const others = (await this.regionsOf(owner)).filter(each => each.cell !== cell)
+    await lastAnswers.set(this.rowOf(owner, cell), answer)
+    const regions = [{ cell, box: convertBox(region.box, 'gcj02'), zoom: region.zoom }, ...others]
+    await lastAnswers.set(this.rowOf(owner), regions.slice(0, most))
+    for (const gone of regions.slice(most)) await lastAnswers.remove(this.rowOf(owner, gone.cell))
+  }
+
+  /** Missing when nothing is known of the region. */
+  readonly known = async (asked: MapRegion): Promise<KnownPlaces<T> | undefined> => {
+    const owner = ownedBy(session.userId)
+    await this.last
+    const answers: { box: Box; places: T[] }[] = []
+    let unseen = spotsIn(asked.box)
+    for (const { cell, box } of detailedFirst(await this.regionsOf(owner), asked.zoom)) {
+      const rest = unseen.filter(spot => !boxContains(box, spot))
+      if (rest.length === unseen.length) continue
+      const places = this.kind.read(await lastAnswers.get(this.rowOf(owner, cell)))
+      if (!places) continue
+      answers.push({ box, places })
+      unseen = rest
+    }
+    if (answers.length === 0) return this.knownBefore(owner)
+    return { places: this.join(answers), areAll: unseen.length === 0 }
+  }
+
+  /** What a later answer about the same ground no longer had is gone. */
+  private join(answers: { box: Box; places: T[] }[]): T[] {
+    const { keyOf, positionOf } = this.kind
+    const joined = new Map<string, T>()
+    for (const [index, { places }] of answers.entries()) {
+      const isGone = (position: Position) =>
+        answers.slice(0, index).some(({ box }) => boxContains(box, position))
+      for (const place of places) {
+        const position = positionOf(place)
+        if (!joined.has(keyOf(place)) && !(position && isGone(position))) joined.set(keyOf(place), place)
+      }
+    }
+    return [...joined.values()]
+  }
+
+  /** Earlier versions kept one answer, about whatever region was the last. */
+  private async knownBefore(owner: string): Promise<KnownPlaces<T> | undefined> {
+    const answers = listOf(record({ answer: this.kind.read }))(await lastAnswers.get(this.rowOf(owner)))
+    return answers?.[0] && { places: answers[0].answer, areAll: false }
+  }
+
+  private regionsOf = async (owner: string) => readRegions(await lastAnswers.get(this.rowOf(owner))) ?? []
+
+  /** Of a region's answer, or of the list of regions. */
+  private rowOf = (owner: string, cell?: string) => (cell ? `${this.name} ${cell}` : this.name) + owner
+}
+
+/** From farther away the server has told fewer places, and from much farther hardly any. */
+const detailedFirst = (regions: Region[], zoom: number) => [
+  ...regions.filter(region => region.zoom > zoom - 1),
+  ...regions.filter(region => region.zoom <= zoom - 1 && region.zoom > zoom - 2),
+]
+
+/** Views of about the same ground share a cell; two in neighbouring cells leave nothing out between them. */
+function cellOf({ box, zoom }: MapRegion): string {
+  const level = Math.round(zoom)
+  /** Degrees; a third of what 512 pixels show. */
+  const side = 360 / 2 ** level / 3
+  const { west, south, east, north } = convertBox(box, 'gcj02')
+  return [level, (west + east) / 2 / side, (south + north) / 2 / side].map(Math.floor).join()
+}
+
+/** Spots all over a region, but for its rim: a start at the same place shows a little other ground. */
+function spotsIn({ west, south, east, north, system }: Box): Position[] {
+  const parts = [0.1, 0.3, 0.5, 0.7, 0.9]
+  const width = (east - west + 360) % 360
+  return parts.flatMap(across =>
+    parts.map(up => ({ lng: west + across * width, lat: south + up * (north - south), system })),
+  )
+}
