@@ -5,6 +5,9 @@ import { uploadCatchPhoto } from '../catchPhotos'
 import { isPhotoUsed } from './cardApi'
 import { catchDrafts } from './catchDrafts'
 
+/** Why a photo is refused of which the user has made a catch before. */
+export const usedPhoto = '该图片已上传过'
+
 /** Only the photo that shall be recognised tells where and when the fish was caught. */
 const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
   const draft = catchDrafts.get(recordId)
@@ -12,7 +15,7 @@ const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
   // Once the server has had a card, it may know the photo from there. Without an answer it goes all the same.
   const isNew = card && !card.fishPic
   if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false)))
-    throw new ApiException('该图片已上传过', alreadyThere)
+    throw new ApiException(usedPhoto, alreadyThere)
   const isRecognised = !draft?.fish && waitingPhotoOf(draft?.photos[0] ?? '') === id
   const { place, fishTime } = (isRecognised && draft) || {}
   return uploadCatchPhoto(
