@@ -3,10 +3,7 @@ import { type PhotoWay, uploadPhotos } from '../../media/uploads/uploadPhotos'
 import { ApiException } from '../../net/errors'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { isPhotoUsed } from './cardApi'
-import { catchDrafts } from './catchDrafts'
-
-/** Why a photo is refused of which the user has made a catch before. */
-export const usedPhoto = '该图片已上传过'
+import { catchDrafts, usedPhoto } from './catchDrafts'
 
 /** Only the photo that shall be recognised tells where and when the fish was caught. */
 const toStorage: PhotoWay = async (file, { id, recordId }, options) => {

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { photosOf } from '../../media/uploads/waitingPhotos'
 import type { CatchDraft } from '../drafts/catchDraft'
-import { usedPhoto } from '../drafts/uploadDraftPhotos'
+import { usedPhoto } from '../drafts/catchDrafts'
 import styles from './PhotoOnItsWay.module.css'
 import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
 
