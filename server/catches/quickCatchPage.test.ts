@@ -4,6 +4,7 @@ import { gcj02 } from '../../src/base/coordinates'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
+import { countUnpublished } from '../../src/catches/unpublished'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import type { PhotoInfo } from '../../src/media/photoInfo'
@@ -95,6 +96,7 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   const later = new QuickCatchRecordModel(life, ['101', '301'].map(photo))
   serve()
   await vi.waitFor(() => expect(statesOf(later)).toEqual(['named', 'named', '该图片已上传过']))
+  expect(await countUnpublished()).toBe(2)
   expect(popups.toast?.text).toBe('图片重复，请勿重复上传')
 })
 

@@ -3,7 +3,7 @@ import { type PhotoWay, uploadPhotos } from '../../media/uploads/uploadPhotos'
 import { ApiException } from '../../net/errors'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { isPhotoUsed } from './cardApi'
-import { catchDrafts } from './catchDrafts'
+import { catchDrafts, usedPhoto } from './catchDrafts'
 
 /** Only the photo that shall be recognised tells where and when the fish was caught. */
 const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
@@ -12,7 +12,7 @@ const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
   // Once the server has had a card, it may know the photo from there. Without an answer it goes all the same.
   const isNew = card && !card.fishPic
   if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false)))
-    throw new ApiException('该图片已上传过', alreadyThere)
+    throw new ApiException(usedPhoto, alreadyThere)
   const isRecognised = !draft?.fish && waitingPhotoOf(draft?.photos[0] ?? '') === id
   const { place, fishTime } = (isRecognised && draft) || {}
   return uploadCatchPhoto(

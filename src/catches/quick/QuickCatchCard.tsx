@@ -11,7 +11,7 @@ import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
 import type { CatchDraft } from '../drafts/catchDraft'
-import { isFinished } from '../drafts/catchDrafts'
+import { isClosed } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
 import { isEstimate, type Measure, measures, measureText } from '../drafts/MeasureSheet'
 import { PlaceSign } from '../PlaceSign'
@@ -49,7 +49,7 @@ export const QuickCatchCard = observer(({ draft, model }: Props) => {
           url={absoluteImageUrl(card?.systemAvatar)}
           fallback={<Sparkles />}
         />
-        {card?.isNamed || isFinished(draft) ? (
+        {card?.isNamed || isClosed(draft) ? (
           <Result draft={draft} model={model} />
         ) : (
           <PhotoOnItsWay draft={draft} model={model} />
@@ -64,7 +64,7 @@ const Result = observer(({ draft, model }: Props) => {
   const { place, showLocation, fish, fishTime, state } = draft
   const placeName = place && (place.address ?? coordinatesText(place.position))
   return (
-    <div className={styles.card} inert={isFinished(draft)}>
+    <div className={styles.card} inert={isClosed(draft)}>
       <div className={styles.head}>
         <span className={styles.smallPhoto}>
           <PictureTile
@@ -96,7 +96,7 @@ const Result = observer(({ draft, model }: Props) => {
       <button type="button" className={styles.note} onClick={() => editor.open(draft, 'note')}>
         {draft.content || <span className={styles.hint}>补充说明（选填）</span>}
       </button>
-      {!isFinished(draft) && (
+      {!isClosed(draft) && (
         <div className={styles.actions}>
           <WideButton look="outlined" onClick={() => model.cancel(draft)}>
             取消
@@ -108,7 +108,7 @@ const Result = observer(({ draft, model }: Props) => {
           )}
         </div>
       )}
-      {isFinished(draft) && (
+      {isClosed(draft) && (
         <div className={styles.veil}>
           {state.is === 'published' ? <CircleCheck /> : <Ban />}
           {state.is === 'published' ? '已完成' : '已取消'}
