@@ -173,3 +173,21 @@ test('a place that is chosen for one photo is that of all others of its day that
     [undefined, false],
   ])
 })
+
+test('a card that a restored server doesn’t know becomes a catch at the next try, with its photo and words', async () => {
+  const page = new QuickCatchRecordModel(life, [{ ...photo('108'), position: positions[301] }])
+  serve()
+  const draft = () => page.cards.at(-1)!
+  await vi.waitFor(() => expect(draft().fish?.fishId).toBe('108'))
+  const { catches, database } = server
+  database.run('DELETE FROM quick_catches')
+  database.run('DELETE FROM picture_notes WHERE user_id = 10002')
+  await changeDraft(draft(), { content: '沙蚕' })
+  await page.save(draft())
+  expect(draft().state).toEqual({ is: 'refused', why: expect.stringContaining('再点“入护”') })
+  await page.save(draft())
+  expect(draft().state.is).toBe('published')
+  const [caught] = catches.ownOf(server.users.find(10002)!).list()
+  expect(caught).toMatchObject({ content: '沙蚕', speciesId: '108' })
+  expect(server.pictures.has(caught!.pictures[0]!)).toBe(true)
+})
