@@ -24,7 +24,7 @@ import { addressAt } from '../world/geography/addresses'
 import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
 import type { Sky, SkyHour } from '../world/sky/Sky'
-import { detailOf, nearestFirst, summaryOf } from './placeAnswers'
+import { detailOf, neighboursOf, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
 import { spotScore } from './spotScore'
@@ -35,8 +35,7 @@ export function spotRoutes(parts: ServerParts) {
   api.get('/v1/water/spotDetail', async call => {
     const { params, user, now } = call
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
-    const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
-    const neighbours = nearestFirst(others, spot.position).slice(0, 5)
+    const neighbours = neighboursOf(parts, placeKind.spot, spot)
     const day = dayOf(now)
     const biteOn = async ({ position }: Place) => {
       const sky = await nature.sky(position)
