@@ -1,6 +1,6 @@
 /** Other clocks, which know whether the phone has slept or its clock was set; the one to believe first. */
-const witnesses = ['server', 'satellites'] as const
-type Witness = (typeof witnesses)[number]
+export const witnesses = ['server', 'satellites'] as const
+export type Witness = (typeof witnesses)[number]
 
 /** Milliseconds; smaller differences come from slow answers and rounded times. */
 const tolerance = 5000
@@ -49,6 +49,11 @@ export class PhoneClock {
     const least = Math.min(ahead, this.since.get(witness) ?? ahead)
     this.since.set(witness, least)
     return ahead - least
+  }
+
+  /** By how much the phone's clock is ahead of another one, or was when that was last heard. */
+  aheadOf(witness: Witness): number | undefined {
+    return this.since.get(witness) ?? this.before.get(witness)
   }
 
   private get setInLeap(): number {

@@ -154,17 +154,18 @@ class Recording {
   }
 
   pause() {
-    const at = this.clock.now
+    const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
-      showToast((await this.pauseAt(at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
+      showToast((await this.pauseAt(await at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
     })
   }
 
   resume() {
+    const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
       // Else it would pause again at once.
       if ((await hasLostLocation()) && !(await prepareRecording())) return
-      const hasResumed = await this.recorder.resume(this.clock.now)
+      const hasResumed = await this.recorder.resume(await at)
       showToast(hasResumed ? '轨迹记录已继续' : '当前状态不可继续')
       // A browser may be locked before it has measured anything.
       const known = hasResumed && positionNow()
@@ -174,9 +175,9 @@ class Recording {
 
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
-    const at = this.clock.now
+    const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
-      await this.pauseAt(at)
+      await this.pauseAt(await at)
       await when(() => !this.closing)
       const end = await askForForgottenEnd(this.recorder.points, '现在结束')
       const track = await this.recorder.end(this.clock.now, end)
@@ -263,7 +264,8 @@ class Recording {
     const track = await this.recorder.restore()
     if (!track) return false
     this.heardAt = this.recorder.points.at(-1)?.sampledAt ?? 0
-    this.clock.begin(this.heardAt)
+    this.clock.goOn(Math.max(this.heardAt, track.pausedAt ?? 0))
+    this.now = this.clock.now
     void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
   }
