@@ -51,9 +51,11 @@ export class PhoneClock {
     return ahead - least
   }
 
-  /** By how much the phone's clock is ahead of another one, or was when that was last heard. */
+  /** By how much the phone's clock is ahead of another one, as far as that has been heard. */
   aheadOf(witness: Witness): number | undefined {
-    return this.since.get(witness) ?? this.before.get(witness)
+    this.look()
+    const before = this.before.get(witness)
+    return this.since.get(witness) ?? (before === undefined ? undefined : before + this.setInLeap)
   }
 
   private get setInLeap(): number {

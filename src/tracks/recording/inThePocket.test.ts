@@ -193,6 +193,9 @@ test.each([-70_000, -5, 5])(
   async hours => {
     const walk = await trip(boat(60))
     await walk.recording.start()
+    server.answers()
+    await walk.goOn(15)
+    vi.setSystemTime(Date.now() - hourMs)
     await walk.goOn(20)
     await walk.restart(10, hours * hourMs)
     await walk.goOn(60)
