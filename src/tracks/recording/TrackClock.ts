@@ -37,7 +37,7 @@ export class TrackClock {
 
   /** For a track that goes on after this moment, since the app was ended. */
   goOn(latest: number) {
-    this.ahead = phoneClock.set
+    this.ahead = phoneClock.set + trueNow() - Date.now()
     this.isUnsure = true
     this.notBefore(latest)
   }
