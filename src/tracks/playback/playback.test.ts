@@ -143,7 +143,7 @@ const measured = (...fixes: [seconds: number, metres: number, quality?: TrackPoi
     return { ...somePoint!, ...place, seq: index + 1, sampledAt: seconds * 1000, qualityFlag }
   })
 
-const { session } = aTrack({ startAt: 0, activeDurationMs: 0 })
+const { session } = aTrack({ startAt: 0, activeDurationMs: 0, endAt: 12_000_000 })
 const prepare = (points: TrackPoint[]) => preparePlayback(session, points)
 
 test('a pause is left out, and no silence in which the phone slept', () => {
@@ -186,6 +186,13 @@ test('a rest of hours is one stay, however the boat swings', () => {
     { position: expect.anything(), durationMs: expect.closeTo(180 * 60_000, -5), pointIndex: 2 },
   ])
   expect(stops[0]!.position.lat).toBeCloseTo(north(500).lat, 4)
+})
+
+test('a lunch is one stay, though the phone is wrong under the roof now and then, and a stay after the end is none', () => {
+  const lunch = stay(60, 0, minute => (minute % 7 === 6 ? 90 : 5 * (minute % 3)))
+  const atHome = stay(600, 13_000, () => 30_000)
+  const track = [...lunch, ...measured([3700, 900], [11_000, 20_000]), ...atHome]
+  expect(prepare(track).stops).toMatchObject([{ durationMs: 60 * 60_000 }])
 })
 
 test('stays whose signs would hide one another are one, and a phone that was off tells of none', () => {

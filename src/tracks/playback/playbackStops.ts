@@ -1,3 +1,4 @@
+import { minuteMs } from '../../base/chinaTime'
 import { type Wgs84, wgs84 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import type { PlaybackPoint } from './playbackPoint'
@@ -58,21 +59,25 @@ export function detectPlaybackStops(
 
 function staysOf(points: readonly PlaybackPoint[]): Stay[] {
   const stays: Stay[] = []
+  let known: Stay | undefined
+  const isAt = (stay: Stay | undefined, point: PlaybackPoint, silence: number): stay is Stay =>
+    stay !== undefined &&
+    point.sampledAt - stay.last.sampledAt <= silence &&
+    haversineMeters(stay.center, point.position) <= reach
   for (const point of points) {
-    const stay = stays.at(-1)
-    const goesOn =
-      stay &&
-      point.sampledAt - stay.last.sampledAt <= longestSilence &&
-      haversineMeters(stay.center, point.position) <= reach
-    if (!goesOn) {
-      stays.push({ center: point.position, first: point, last: point, count: 1 })
-      continue
+    let stay = stays.at(-1)
+    if (!isAt(stay, point, longestSilence)) {
+      // Under a roof the phone may be wrong for a while.
+      if (isAt(known, point, leastStay)) stays.length = stays.indexOf(known) + 1
+      else stays.push({ center: point.position, first: point, last: point, count: 0 })
+      stay = stays.at(-1)!
     }
-    const { center, count } = stay
-    const mean = (sofar: number, value: number) => sofar + (value - sofar) / (count + 1)
+    const { center } = stay
+    stay.count++
+    const mean = (sofar: number, value: number) => sofar + (value - sofar) / stay.count
     stay.center = wgs84(mean(center.lat, point.position.lat), mean(center.lng, point.position.lng))
     stay.last = point
-    stay.count++
+    if (point.sampledAt - stay.first.sampledAt >= minuteMs) known = stay
   }
   return stays
 }
