@@ -56,14 +56,14 @@ export class TrackRecorder {
     return session && isUnfinished(session) ? session : undefined
   }
 
-  start(sample: TrackSample, title = titleAt(sample.sampledAt), folderId?: string) {
+  start(sample: TrackSample, folderId?: string) {
     return this.next(async () => {
       const time = sample.sampledAt
       const id = this.freeId(time)
       const first = pointFrom(sample, { sessionId: id, seq: 1, isKeyPoint: true })
       const session: TrackSession = {
         id,
-        title,
+        title: titleAt(time),
         description: '',
         status: 'recording',
         folderId,

@@ -54,7 +54,7 @@ class Recording {
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
   /** The user has started. The track begins with the phone's first position. */
-  awaited?: { title: string; notes: readonly string[] } = undefined
+  awaited?: { notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
   private closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -140,7 +140,7 @@ class Recording {
       await ensureDefaultFolders()
       this.clock.begin()
       runInAction(() => {
-        this.awaited = { title: titleAt(this.clock.now), notes }
+        this.awaited = { notes }
       })
       const known = positionNow()
       if (known) await this.receive(known)
@@ -227,11 +227,11 @@ class Recording {
   }
 
   private async begin(sample: TrackSample) {
-    const { title, notes } = this.awaited!
+    const { notes } = this.awaited!
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      await this.recorder.start(sample, title, defaultFolderIdFor('track'))
+      const { title } = await this.recorder.start(sample, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
     } finally {
@@ -318,7 +318,7 @@ class Recording {
 
   /** The phone shows this from the start to the end, so it says nothing that changes. */
   private get notice() {
-    const { title = '', startAt = this.clock.now } = this.session ?? { title: this.awaited?.title }
+    const { startAt = this.clock.now, title = titleAt(startAt) } = this.session ?? {}
     return { title: `正在记录轨迹：${title}`, message: `${formatTrackTime(startAt)} 开始` }
   }
 }
