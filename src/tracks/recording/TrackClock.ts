@@ -5,7 +5,7 @@ import { trueNow } from '../../net/serverClock'
 import { phoneClock, type Witness, witnesses } from '../../platform/phoneClock'
 import { preference } from '../../store/preferences'
 
-/** Milliseconds for which positions wait until the time is sure, and until the server is asked again. */
+/** Milliseconds for which positions wait until the time is sure, and until a silent server is asked again. */
 const patience = 5000
 const pauseAfterQuestion = 600_000
 /** Milliseconds; smaller differences come from slow answers. */
@@ -102,6 +102,8 @@ export class TrackClock {
     }
     await this.asking
     this.asking = undefined
+    // It has answered, and may be asked again when the clock is set once more.
+    if (!phoneClock.wantsServer) this.askedAt = Number.NEGATIVE_INFINITY
     if (this.isUnsure) this.recallLead()
   }
 }

@@ -176,6 +176,7 @@ test.each(['Android', 'browser'])('a clock that is set changes nothing (%s)', as
   await recording.start()
   for (const [minutes, hours] of [
     [20, -1],
+    [35, 2],
     [40, 9],
     [60, 0],
   ] as const) {
