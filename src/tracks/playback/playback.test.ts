@@ -195,7 +195,7 @@ test('a lunch is one stay, though the phone is wrong under the roof now and then
   expect(prepare(track).stops).toMatchObject([{ durationMs: 60 * 60_000 }])
 })
 
-test('stays whose signs would hide one another are one, and a phone that was off tells of none', () => {
+test('stays on one ground are one, of others whose signs would hide one another the longest shows, and a phone that was off tells of none', () => {
   const spots = [
     ...measured([0, 0]),
     ...stay(30, 600, () => 400),
@@ -203,6 +203,9 @@ test('stays whose signs would hide one another are one, and a phone that was off
     ...measured([5000, 2000]),
   ]
   expect(prepare(spots).stops).toMatchObject([{ durationMs: 60 * 60_000 }])
+  const wide = { ...session, bboxMaxLat: session.bboxMinLat + 0.5 }
+  const island = [...stay(30, 600, () => 400), ...stay(50, 3000, () => 3000)]
+  expect(preparePlayback(wide, island).stops).toMatchObject([{ durationMs: 50 * 60_000 }])
   const drifting = stay(60, 0, minute => 18 * minute)
   expect(prepare([...drifting, ...measured([3700, 1200])]).stops).toEqual([])
   expect(prepare(measured([0, 0], [50, 50], [50 + 2400, 50], [2500, 120])).stops).toEqual([])

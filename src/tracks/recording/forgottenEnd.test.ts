@@ -89,7 +89,15 @@ test.each<[string, Leg[], number, number]>([
     6.4,
     60,
   ],
-  ['the car waits at the quay', [{ hours: 1, speed: 60 }], 6, 60],
+  [
+    'the car waits at the quay',
+    [
+      { hours: 0.1, speed: 30 },
+      { hours: 1, speed: 60 },
+    ],
+    6,
+    63,
+  ],
   ['the phone rests for a night', [{ hours: 9, speed: 0 }], 6, 0],
   [
     'the phone is off for a night',

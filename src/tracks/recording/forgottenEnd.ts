@@ -25,6 +25,7 @@ const leastDrive = 3000
 /** Metres from where the car is left. */
 const walkHome = 1000
 /** A boat on its way back may be a little faster than before. */
+const faster = 1.2
 const muchFaster = 1.5
 
 /** Finds where the user seems to have gone home. */
@@ -64,8 +65,8 @@ function findDrive(way: readonly TrackPoint[], earliest: number): ForgottenEnd |
 
 /** Where somebody got into the car who has been no faster than this before. Until then he may have gone back to the quay. */
 function startOfDrive(way: readonly TrackPoint[], since: number, fastest: number): ForgottenEnd {
-  const isDriving = (point: TrackPoint) => point.sampledAt > since && topSpeed(point) > muchFaster * fastest
-  const start = way[way.findIndex(isDriving) - 1] ?? way.findLast(({ sampledAt }) => sampledAt <= since)!
+  const drives = way.findIndex(point => point.sampledAt > since && topSpeed(point) > faster * fastest)
+  const start = way.findLast((point, index) => index < drives && topSpeed(point) <= fastest) ?? way[0]!
   return { at: Math.max(since, start.sampledAt), by: 'drive', metres: metresAfter(start, way.at(-1)!) }
 }
 
