@@ -223,6 +223,17 @@ test('the way made during a pause does not count', async () => {
   expect(points.filter(({ isKeyPoint }) => isKeyPoint)).toHaveLength(2)
 })
 
+test('a greatest speed is one that was held', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 100)
+  await phone.measure(3, 112, { speed: 4 })
+  await phone.walk(112, 160)
+  expect(phone.track.session.maxSpeedMps).toBeCloseTo(1.33, 1)
+  for (const north of [172, 184, 196]) await phone.measure(3, north, { speed: 4 })
+  expect(phone.track.session.maxSpeedMps).toBeCloseTo(4, 1)
+})
+
 test('a pause in the middle of a step counts what was made of it, and no swaying at rest', async () => {
   const phone = new Phone()
   await phone.begin()
