@@ -12,7 +12,6 @@ import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
 import type { CatchDraft } from '../drafts/catchDraft'
 import { isClosed } from '../drafts/catchDrafts'
-import { choosePlace } from '../drafts/choosePlace'
 import { isEstimate, type Measure, measures, measureText } from '../drafts/MeasureSheet'
 import { PlaceSign } from '../PlaceSign'
 import { ProtectedNote } from '../ProtectedNote'
@@ -77,11 +76,7 @@ const Result = observer(({ draft, model }: Props) => {
           <button type="button" className={styles.name} onClick={() => editor.open(draft, 'fish')}>
             {fish?.fishName ?? '选择鱼种'}
           </button>
-          <button
-            type="button"
-            className={styles.place}
-            onClick={() => choosePlace(draft, { source: 'chatCreate', ...place, showLocation })}
-          >
+          <button type="button" className={styles.place} onClick={() => model.choosePlace(draft)}>
             <PlaceSign isShown={!place || showLocation} />
             {placeName ?? '请选择位置'}
           </button>

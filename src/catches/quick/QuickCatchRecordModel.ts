@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx'
+import { dayOf } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
@@ -25,6 +26,7 @@ import {
   quickCards,
   withdrawDraft,
 } from '../drafts/catchDrafts'
+import { choosePlace } from '../drafts/choosePlace'
 import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
 import { mostAtOnce } from '../publish/catchLimits'
@@ -135,6 +137,16 @@ export class QuickCatchRecordModel {
 
   tryAgain(draft: CatchDraft) {
     handOverAgain(draft).catch(tellUnsaved)
+  }
+
+  /** Begins where another fish of the same day was caught, as nobody looks for one quay nine times. */
+  choosePlace(draft: CatchDraft) {
+    const dayCaught = ({ fishTime = 0 }: CatchDraft) => dayOf(fishTime)
+    const others = this.cards.filter(each => each.place && dayCaught(each) === dayCaught(draft))
+    const place = draft.place ?? others.at(-1)?.place
+    choosePlace(draft, { source: 'chatCreate', ...place, showLocation: draft.showLocation }).catch(
+      tellUnsaved,
+    )
   }
 
   async save(draft: CatchDraft) {
