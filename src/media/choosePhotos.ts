@@ -1,5 +1,4 @@
 import { askChoice } from '../common/popups/dialogs'
-import { currentLocation } from '../location/currentLocation'
 import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
 import { photoCameraPage, photoGalleryPage } from './pages'
@@ -31,13 +30,11 @@ export const systemCamera: PhotoSource = (_, chosen) => inHand(pick({ source: 'c
 export const systemAlbum: PhotoSource = (most, chosen) =>
   inHand(pick({ source: 'library', several: most > 1 }, chosen))
 
-/** Of a photo taken just now, the place is the user's own. */
-export async function* appCamera(_: number, chosen: () => void): AsyncIterable<PhotoInfo> {
-  const file = await push(photoCameraPage)
-  if (!file) return
+export async function* appCamera(_: number, chosen: () => void) {
+  const photo = await push(photoCameraPage)
+  if (!photo) return
   chosen()
-  const here = currentLocation.exactPosition
-  for await (const photo of inHand([file])) yield { ...photo, position: photo.position ?? here }
+  yield* inHand([photo])
 }
 
 export async function* appGallery(most: number) {

@@ -28,14 +28,7 @@ export const formDrafts = () =>
 /** Those of the quick record, one for each photo. */
 export const quickCards = () => catchDrafts.items.filter(({ card }) => card)
 
-export const isClosed = ({ state }: CatchDraft) => state.is === 'published' || state.is === 'withdrawn'
-
-/** Why a photo is refused of which the user has made a catch before. */
-export const usedPhoto = '该图片已上传过'
-
-/** Nothing is left to be done with it. */
-export const isFinished = (draft: CatchDraft) =>
-  isClosed(draft) || photosOf('catch', draft.id).some(({ refusal }) => refusal === usedPhoto)
+export const isFinished = ({ state }: CatchDraft) => state.is === 'published' || state.is === 'withdrawn'
 
 /** The user changes it, and hears of it when the phone can't keep that. One that isn't stored yet is so then. */
 export const changeDraft = (draft: CatchDraft, changes: Partial<CatchDraft>): Promise<void> =>
@@ -82,7 +75,7 @@ export const isUnsentCard = ({ card }: CatchDraft) => card !== undefined && card
 
 export async function handOverAgain(draft: CatchDraft) {
   await retryPhotos('catch', draft.id)
-  await catchDrafts.put({ ...draft, state: { is: 'open' } })
+  if (draft.state.is !== 'queued') await catchDrafts.put({ ...draft, state: { is: 'open' } })
 }
 
 /** The server knows nothing of the card any more, and maybe of its photo. */

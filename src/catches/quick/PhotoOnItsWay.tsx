@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { photosOf } from '../../media/uploads/waitingPhotos'
 import type { CatchDraft } from '../drafts/catchDraft'
-import { usedPhoto } from '../drafts/catchDrafts'
 import styles from './PhotoOnItsWay.module.css'
 import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
 
@@ -15,13 +14,12 @@ export const PhotoOnItsWay = observer(
     const [photo] = photosOf('catch', draft.id)
     const why = draft.state.why ?? photo?.refusal
     if (why !== undefined) {
-      const [title, note] = why === usedPhoto ? [why, '它的记录在“我的渔获”里'] : [failed, why]
       return (
         <div className={styles.bubble} role="alert">
           <button type="button" className={styles.again} onClick={() => model.tryAgain(draft)}>
             <CloudAlert />
-            <strong>{title}</strong>
-            {note !== title && <span className={styles.note}>{note}</span>}
+            <strong>{failed}</strong>
+            {why !== failed && <span className={styles.note}>{why}</span>}
             <span className={styles.link}>点按重试</span>
           </button>
           <button type="button" className={styles.cancel} onClick={() => model.cancel(draft)}>

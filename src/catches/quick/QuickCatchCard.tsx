@@ -11,7 +11,7 @@ import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
 import type { CatchDraft } from '../drafts/catchDraft'
-import { isClosed } from '../drafts/catchDrafts'
+import { isFinished } from '../drafts/catchDrafts'
 import { isEstimate, type Measure, measures, measureText } from '../drafts/MeasureSheet'
 import { PlaceSign } from '../PlaceSign'
 import { ProtectedNote } from '../ProtectedNote'
@@ -48,7 +48,7 @@ export const QuickCatchCard = observer(({ draft, model }: Props) => {
           url={absoluteImageUrl(card?.systemAvatar)}
           fallback={<Sparkles />}
         />
-        {card?.isNamed || isClosed(draft) ? (
+        {card?.isNamed || isFinished(draft) ? (
           <Result draft={draft} model={model} />
         ) : (
           <PhotoOnItsWay draft={draft} model={model} />
@@ -63,7 +63,7 @@ const Result = observer(({ draft, model }: Props) => {
   const { place, showLocation, fish, fishTime, state } = draft
   const placeName = place && (place.address ?? coordinatesText(place.position))
   return (
-    <div className={styles.card} inert={isClosed(draft)}>
+    <div className={styles.card} inert={isFinished(draft)}>
       <div className={styles.head}>
         <span className={styles.smallPhoto}>
           <PictureTile
@@ -91,7 +91,7 @@ const Result = observer(({ draft, model }: Props) => {
       <button type="button" className={styles.note} onClick={() => editor.open(draft, 'note')}>
         {draft.content || <span className={styles.hint}>补充说明（选填）</span>}
       </button>
-      {!isClosed(draft) && (
+      {!isFinished(draft) && (
         <div className={styles.actions}>
           <WideButton look="outlined" onClick={() => model.cancel(draft)}>
             取消
@@ -103,10 +103,10 @@ const Result = observer(({ draft, model }: Props) => {
           )}
         </div>
       )}
-      {isClosed(draft) && (
+      {isFinished(draft) && (
         <div className={styles.veil}>
           {state.is === 'published' ? <CircleCheck /> : <Ban />}
-          {state.is === 'published' ? '已完成' : '已取消'}
+          {state.is === 'published' ? '已完成' : (state.why ?? '已取消')}
         </div>
       )}
     </div>
