@@ -26,7 +26,9 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
     finished(reply.raw, () => slots.leave(caller))
   })
   await app.register(serveStatic, {
-    root: appFolder ? [ownPages, appFolder, formerBuild(appFolder)] : ownPages,
+    root: appFolder ? [appFolder, formerBuild(appFolder), ownPages] : ownPages,
+    // Its own route reads whole folders for each file, to tell "A.js" from "a.js" where the disk doesn't.
+    serve: false,
     cacheControl: false,
     preCompressed: true,
     setHeaders: (reply, path) => {
@@ -35,6 +37,7 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
       reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')
     },
   })
+  app.get<{ Params: { '*': string } }>('/*', ({ params }, reply) => reply.sendFile(`/${params['*']}`))
   if (!appFolder) return
   app.setNotFoundHandler((request, reply) =>
     ['GET', 'HEAD'].includes(request.method) && isPagePath(request.url)
