@@ -90,9 +90,13 @@ const keepGround = (map: MapRenderer) =>
   )
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
-  engine.on('render', () => rasters.showGroundWhereNeeded())
+  engine.on('render', () => {
+    rasters.showGroundWhereNeeded()
+    map.tellVague(rasters.vague)
+  })
   engine.on('idle', () => {
     rasters.hideBelowHistory()
+    map.tellVague(false)
     map.settle(rasters.bare)
   })
   return autorun(() => {
