@@ -6,6 +6,7 @@ import { changeDraft } from '../../src/catches/drafts/catchDrafts'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
+import { countUnpublished } from '../../src/catches/unpublished'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import type { PhotoInfo } from '../../src/media/photoInfo'
@@ -104,6 +105,7 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   serve()
   await vi.waitFor(() => expect(later.cards[2]?.state).toEqual({ is: 'withdrawn', why: '该图片已上传过' }))
   expect(statesOf(later)).toEqual(['named', 'named', 'withdrawn'])
+  expect(await countUnpublished()).toBe(2)
   expect(popups.toast?.text).toBe('图片重复，请勿重复上传')
 })
 
@@ -170,4 +172,22 @@ test('a place that is chosen for one photo is that of all others of its day that
     [24.3, false],
     [undefined, false],
   ])
+})
+
+test('a card that a restored server doesn’t know becomes a catch at the next try, with its photo and words', async () => {
+  const page = new QuickCatchRecordModel(life, [{ ...photo('108'), position: positions[301] }])
+  serve()
+  const draft = () => page.cards.at(-1)!
+  await vi.waitFor(() => expect(draft().fish?.fishId).toBe('108'))
+  const { catches, database } = server
+  database.run('DELETE FROM quick_catches')
+  database.run('DELETE FROM picture_notes WHERE user_id = 10002')
+  await changeDraft(draft(), { content: '沙蚕' })
+  await page.save(draft())
+  expect(draft().state).toEqual({ is: 'refused', why: expect.stringContaining('再点“入护”') })
+  await page.save(draft())
+  expect(draft().state.is).toBe('published')
+  const [caught] = catches.ownOf(server.users.find(10002)!).list()
+  expect(caught).toMatchObject({ content: '沙蚕', speciesId: '108' })
+  expect(server.pictures.has(caught!.pictures[0]!)).toBe(true)
 })

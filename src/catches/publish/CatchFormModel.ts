@@ -41,10 +41,7 @@ export class CatchFormModel {
     life.onEnd(reaction(() => [...this.photos.photos], this.keepPhotos))
     life.onEnd(reaction(() => this.draft.place, this.findAddress, { fireImmediately: true }))
     life.onEnd(tellUploads(last.id, () => this.isSending))
-    life.onBack(() => {
-      void this.leave()
-      return true
-    })
+    life.leaveBy(this.leave)
   }
 
   /** Once it is published, and the page closes, as it was last. */

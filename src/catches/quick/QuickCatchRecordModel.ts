@@ -66,10 +66,7 @@ export class QuickCatchRecordModel {
     void reportGuideOpened()
     void this.begin(photos)
     life.every(pollPause, this.poll)
-    life.onBack(() => {
-      void this.leave()
-      return true
-    })
+    life.leaveBy(this.leave)
   }
 
   get cards(): readonly CatchDraft[] {
