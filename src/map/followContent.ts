@@ -19,7 +19,10 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
     awaitPicture(map, engine, rasters),
     reaction(
       () => tileServers.returns,
-      () => rasters.reload(),
+      () => {
+        map.lookAnew()
+        rasters.reload()
+      },
     ),
     reaction(
       () => map.lack !== undefined,
