@@ -1,6 +1,6 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
-import { briefly, windCaution } from '../../../src/common/sky/danger'
+import { briefly } from '../../../src/common/sky/danger'
 import { stretchesBetween } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { restOf, warningsOf } from '../../../src/common/sky/warnings'
@@ -56,9 +56,16 @@ export function tomorrowInWords(situation: BiteSituation): string {
   if (!best && !isDangerous(tomorrow)) return ''
   return (
     (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
-    (best ? `明天首选${windowText(best)}${threatsAround(best, tomorrow)}。` : '明天不宜出钓。')
+    (best ? `明天${choiceOf(tomorrow)}。` : '明天不宜出钓。')
   )
 }
+
+/** Often one is at night and the other by day. */
+const choiceOf = (situation: BiteSituation) =>
+  situation.windows
+    .slice(0, 2)
+    .map((window, i) => (i === 0 ? '首选' : '其次') + windowText(window) + threatsAround(window, situation))
+    .join('；')
 
 /** Dangers on the way there and back. */
 function threatsAround({ startHour, endHour }: GoldenWindow, { sky, day }: BiteSituation): string {
@@ -138,6 +145,8 @@ function adviceFor({ species, method }: BiteSituation) {
 }
 
 export function whereToFish(situation: BiteSituation): string {
+  // Most sea fish are sought on reefs or from boats.
+  if (situation.species.sea && caution(situation)) return '避风的内湾和港池'
   const spot = adviceFor(situation)?.spot
   return spot ? inSeason(situation, spot) : ''
 }
@@ -170,7 +179,8 @@ const airAhead = (situation: BiteSituation) =>
   situation.hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky)
 
 /** What to mind where no hour is closed for it. */
-const caution = (situation: BiteSituation) => windCaution(airAhead(situation))
+const caution = ({ sky, day, now }: BiteSituation) =>
+  warningsOf(sky.cautionsOn(day), restOf(day, now)).join('；')
 
 /** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
 export function dayInWords(situation: BiteSituation): string {

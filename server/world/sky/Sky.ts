@@ -3,7 +3,7 @@ import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/common/sky/air'
 import type { Ground } from '../../../src/common/sky/danger'
-import { judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
+import { cautionsIn, judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
@@ -90,15 +90,23 @@ export class Sky {
   dangersOn(day: string): Stretch[] {
     const known = this.judged.get(day)
     if (known) return known
+    const stretches = judge(this.hoursAround(day), this.ground)
+    this.judged.set(day, stretches)
+    return stretches
+  }
+
+  /** When nobody should go from there onto a reef or out in a boat; none on a reef, where these are dangers. */
+  cautionsOn(day: string): Stretch[] {
+    return this.ground.isReef ? [] : cautionsIn(this.hoursAround(day))
+  }
+
+  private hoursAround(day: string) {
     const start = midnightOf(day) - leastPause * hourMs
     const length = leastPause + 24 + lookAhead / hourMs
-    const hours = Array.from({ length }, (_, i) => {
+    return Array.from({ length }, (_, i) => {
       const time = new Date(start + i * hourMs)
       return this.at(time) ?? { time }
     })
-    const stretches = judge(hours, this.ground)
-    this.judged.set(day, stretches)
-    return stretches
   }
 
   /** Whether somebody may be there who comes and leaves at these moments. */

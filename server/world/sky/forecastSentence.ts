@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
-import { dangersIn, dangerTexts, windCaution } from '../../../src/common/sky/danger'
+import { dangersIn, dangerTexts } from '../../../src/common/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import { endOf } from '../../../src/common/sky/pauses'
 import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/common/sky/warnings'
@@ -61,7 +61,8 @@ export function forecastSentence(sky: Sky, now: Date): string {
   return [
     ...warnings,
     !isRainTold && (rainInWords(sky, nextDay(now)) || '未来24小时没有雨'),
-    warnings.length === 0 && (windCaution(hours.slice(0, 24)) || changeSentence(sky, now)),
+    warnings.length === 0 &&
+      (warningsOf(sky.cautionsOn(dayOf(now)), nextDay(now)).join('；') || changeSentence(sky, now)),
   ]
     .filter(Boolean)
     .join('；')

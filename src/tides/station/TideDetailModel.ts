@@ -17,7 +17,7 @@ import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
-import { windCaution } from '../../common/sky/danger'
+import { cautionsIn } from '../../common/sky/judgement'
 import { isDangerNear, restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
@@ -202,8 +202,11 @@ export class TideDetailModel {
 
   /** What the day's hours, or those of today that are still to come, warn of. */
   private get warnings(): string[] {
-    const day = dayOf(this.selectedDate)
-    return warningsOf(this.detail?.dangers ?? [], restOf(day, this.isToday ? this.now : undefined))
+    return warningsOf(this.detail?.dangers ?? [], this.period)
+  }
+
+  private get period() {
+    return restOf(dayOf(this.selectedDate), this.isToday ? this.now : undefined)
   }
 
   /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
@@ -216,14 +219,13 @@ export class TideDetailModel {
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    const ahead = this.hours.filter(each => each.hour >= Math.floor(hour ?? 0))
-    const cautions = [windCaution(ahead.map(({ weather = {} }) => weather))].filter(Boolean)
     const { warnings } = this
+    const hours = this.hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
     return spotAssessmentText(
       detail,
       present,
       userSettings.current.lengthUnit,
-      warnings.length > 0 ? warnings : cautions,
+      warnings.length > 0 ? warnings : warningsOf(cautionsIn(hours), this.period),
     )
   }
 
