@@ -112,6 +112,15 @@ test('all pages speak of the real weather, which is asked for once in an hour', 
   await close()
 })
 
+test('gusts and rain, which the service tells when their hour is over, are known from its beginning', async () => {
+  change = hour => (hour === 15 ? { wind_gusts_10m: 65 } : hour === 20 ? { precipitation: 4 } : {})
+  const { ask, close } = await open()
+  expect((await ask.weather()).data.forecast_keypoint).toBe(
+    '14点前后风大浪急，不要靠近水边，预计持续到15点前后；19点前后有大雨，小心涨水和路滑，预计持续到20点前后',
+  )
+  await close()
+})
+
 test('what the service leaves open is unknown: no hour is recommended, and none called dangerous', async () => {
   change = hour => (hour > 12 ? { visibility: null } : {})
   const { ask, close } = await open()
