@@ -143,6 +143,17 @@ test('the banner warns of a storm from three hours before until the end that it 
   ])
 })
 
+test('a page that stays open hears each half hour of a storm that nobody foresaw', async () => {
+  const { model, server } = open()
+  await server.answer('2026-06-10')
+  await vi.advanceTimersByTimeAsync(30 * 60_000)
+  const at = (hour: number) => day('2026-06-10').getTime() / 1000 + hour * 3600
+  const thunder = { danger: 'thunder', from: at(17), until: at(19) }
+  const dangers = [{ from: at(17), until: at(19), dangers: [thunder] }]
+  await server.answer('2026-06-10', tidesOf('2026-06-10', { dangers }))
+  expect(model.danger).toBe('17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到19点前后')
+})
+
 test('大潮 and 小潮 go by the port, once an answer has told how its tides come', async () => {
   const { model, server } = open()
   const spring = day('2026-06-16')

@@ -1,5 +1,5 @@
 import { observableRef, reaction } from 'mobx'
-import { dayOf, hourMs, hourOf, minuteMs } from '../../base/chinaTime'
+import { dayOf, halfHourOf, hourMs, hourOf, minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { nearestIndex } from '../../base/numbers'
 import { SmoothLine } from '../../common/charts/SmoothLine'
@@ -263,11 +263,14 @@ export class TideDetailModel {
     this.hourlyExpanded = !this.hourlyExpanded
   }
 
-  /** When midnight passes, a page that showed today goes on with the new day. */
+  /** When midnight passes, a page that showed today goes on with the new day. The sea stays, its weather changes. */
   lookAtClock() {
     const { now, isToday } = this
     this.now = presentTime()
-    if (isSameDay(now, this.now)) return
+    if (isSameDay(now, this.now)) {
+      if (halfHourOf(now) !== halfHourOf(this.now)) void this.tide.renew()
+      return
+    }
     this.availableDays = daysAround(this.now)
     if (isToday) this.selectDay(this.now)
   }
