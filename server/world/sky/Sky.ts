@@ -2,7 +2,7 @@ import { dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/common/sky/air'
-import type { Ground } from '../../../src/common/sky/danger'
+import { dangersIn, type Ground } from '../../../src/common/sky/danger'
 import { cautionsIn, judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/common/sky/sun'
@@ -49,6 +49,13 @@ export interface SkyDay extends SunTimes {
   hours: SkyHour[]
 }
 
+/** What a source tells of the air at a place. */
+export interface Foretold {
+  hourAt(fullHour: Date): SkyHour | undefined
+  /** The source has been silent for hours since: this still warns, but recommends nothing any more. */
+  isOld?: boolean
+}
+
 const isWhole = (hours: (SkyHour | undefined)[]): hours is SkyHour[] => !hours.includes(undefined)
 
 /** So long after a day its last dangers are over, or nobody knows when they will be. */
@@ -60,12 +67,12 @@ export class Sky {
 
   constructor(
     readonly place: Wgs84,
-    private readonly hourAt: (fullHour: Date) => SkyHour | undefined,
+    private readonly air: Foretold,
     private readonly ground: Ground = {},
   ) {}
 
   at(moment: Date | number): SkyHour | undefined {
-    return this.hourAt(nearestHour(moment))
+    return this.air.isOld ? undefined : this.air.hourAt(nearestHour(moment))
   }
 
   /** Missing when one of its hours isn't known. */
@@ -97,7 +104,7 @@ export class Sky {
 
   /** When nobody should go from there onto a reef or out in a boat; none on a reef, where these are dangers. */
   cautionsOn(day: string): Stretch[] {
-    return this.ground.isReef ? [] : cautionsIn(this.hoursAround(day))
+    return this.ground.isReef || this.air.isOld ? [] : cautionsIn(this.hoursAround(day))
   }
 
   private hoursAround(day: string) {
@@ -105,7 +112,8 @@ export class Sky {
     const length = leastPause + 24 + lookAhead / hourMs
     return Array.from({ length }, (_, i) => {
       const time = new Date(start + i * hourMs)
-      return this.at(time) ?? { time }
+      const hour = this.air.hourAt(time)
+      return hour && (!this.air.isOld || dangersIn(hour, this.ground)?.length) ? hour : { time }
     })
   }
 

@@ -22,12 +22,12 @@ const airs = {
 /** What is said at 14:00 of these hours; the rest of the time is calm, and after midnight it has another temperature. */
 function told(hours: string, [today, tomorrow] = [28, 25]): string {
   const now = Date.parse('2026-07-20T14:00:00+08:00')
-  const sky = new Sky(xiamen, time => {
+  const hourAt = (time: Date) => {
     const hour = (time.getTime() - now) / hourMs
     const air = airs[(hours[hour] ?? '.') as keyof typeof airs]
     return { ...skyAt(xiamen, time), ...air, temperature: hour < 10 ? today : tomorrow }
-  })
-  return forecastSentence(sky, new Date(now))
+  }
+  return forecastSentence(new Sky(xiamen, { hourAt }), new Date(now))
 }
 
 test.each([
