@@ -50,7 +50,7 @@ const inOrder = (windows: readonly GoldenWindow[]) =>
 export function tideDetail(station: TideStation, day: string, now: number, sky?: Sky) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
   const next = nextTurningPoint(station, day)
-  const isForetold = sky?.day(day) !== undefined
+  const isForetold = sky?.isForetold(day)
   const dangers = sky?.dangersOn(day) ?? []
   const hasWarnings = dangers.some(stretch => stretch.dangers.length > 0)
   return {

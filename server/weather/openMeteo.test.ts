@@ -134,6 +134,18 @@ test('what the service leaves open is unknown: no hour is recommended, and none 
   await close()
 })
 
+test('a few hours without a forecast take none of the others from whoever goes to the flats', async () => {
+  const hoursOnFlats = async () => (await ask.tides()).data.seaTimes
+  const { ask, close } = await open()
+  now = Date.parse('2027-04-22T05:00:00+08:00')
+  const all = await hoursOnFlats()
+  expect(all).toHaveLength(2)
+  now += 2 * hourMs
+  change = hour => ({ temperature_2m: hour % 24 === 12 ? null : 21 })
+  expect(await hoursOnFlats()).toEqual(all)
+  await close()
+})
+
 test.each<Mood>(['silent', 'nonsense', 'busy'])(
   'of a %s service the last answer serves for six hours, then it only warns, and after a day there is none',
   async trouble => {

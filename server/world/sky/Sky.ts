@@ -75,10 +75,18 @@ export class Sky {
     return this.air.isOld ? undefined : this.air.hourAt(nearestHour(moment))
   }
 
+  /** Whether something is known of that day of China. */
+  isForetold(day: string): boolean {
+    return this.hoursOf(day).some(hour => hour !== undefined)
+  }
+
+  private hoursOf(day: string) {
+    return Array.from({ length: 24 }, (_, hour) => this.at(midnightOf(day) + hour * hourMs))
+  }
+
   /** Missing when one of its hours isn't known. */
   day(day: string): SkyDay | undefined {
-    const start = midnightOf(day)
-    const hours = Array.from({ length: 24 }, (_, hour) => this.at(start + hour * hourMs))
+    const hours = this.hoursOf(day)
     if (!isWhole(hours)) return undefined
     const warmth = hours.map(({ temperature }) => temperature)
     return {
@@ -88,7 +96,7 @@ export class Sky {
       mean: rounded(meanOf(warmth), 1),
       chanceOfRain: greatest(hours.map(({ chanceOfRain }) => chanceOfRain)),
       skycon: prevailingSky(hours),
-      ...computeSunTimes(new Date(start + 8 * hourMs), this.place.lat, this.place.lng),
+      ...computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), this.place.lat, this.place.lng),
       hours,
     }
   }
