@@ -137,9 +137,9 @@ test('what the service leaves open is unknown: no hour is recommended, and none 
 test('a few hours without a forecast take none of the others from whoever goes to the flats', async () => {
   const hoursOnFlats = async () => (await ask.tides()).data.seaTimes
   const { ask, close } = await open()
-  now = Date.parse('2027-04-22T05:00:00+08:00')
+  now = Date.parse('2027-05-06T05:00:00+08:00')
   const all = await hoursOnFlats()
-  expect(all).toHaveLength(2)
+  expect(all).toHaveLength(1)
   now += 2 * hourMs
   change = hour => ({ temperature_2m: hour % 24 === 12 ? null : 21 })
   expect(await hoursOnFlats()).toEqual(all)
