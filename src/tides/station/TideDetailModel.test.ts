@@ -5,6 +5,7 @@ import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
+import { phaseOf } from './foraging'
 import { TideCalendarModel } from './TideCalendarModel'
 import { TideDetailModel } from './TideDetailModel'
 import { readTideDetail, type TideDetail } from './tideDetail'
@@ -178,6 +179,22 @@ describe('another day', () => {
     expect([model.isToday, ...header()]).toEqual([false, '12:00', '3.00'])
     model.selectDay(day('2026-06-10'))
     expect(model.title).toBe('2026-06-10')
+  })
+
+  test('that is over warns and recommends nothing any more', async () => {
+    const { model, server } = open()
+    model.selectDay(day('2026-06-09'))
+    const at = (hour: number) => day('2026-06-09').getTime() / 1000 + hour * 3600
+    const thunder = { danger: 'thunder', from: at(17), until: at(19) }
+    await server.answer(
+      '2026-06-09',
+      tidesOf('2026-06-09', {
+        dangers: [{ from: at(17), until: at(19), dangers: [thunder] }],
+        seaTimeList: [{ start: 9, end: 11 }],
+      }),
+    )
+    expect([model.danger, model.assessment]).toEqual(['', '这一天已过，潮汐和天气供回看。'])
+    expect(model.detail?.foragingWindows.map(window => phaseOf(window, model.presentHour))).toEqual(['over'])
   })
 
   test('that the calendar chooses takes the place of the shown one with its tides, if it has any', async () => {

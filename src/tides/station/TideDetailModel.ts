@@ -195,13 +195,19 @@ export class TideDetailModel {
     return before === undefined || now === undefined ? undefined : now - before
   }
 
-  /** Missing on other days. */
+  get isPast(): boolean {
+    return !this.isToday && this.selectedDate < this.now
+  }
+
+  /** How many hours of the day are over; missing before it begins. */
   get presentHour(): number | undefined {
-    return this.isToday ? hourOf(this.now) : undefined
+    if (this.isToday) return hourOf(this.now)
+    return this.isPast ? 24 : undefined
   }
 
   /** What the day's hours, or those of today that are still to come, warn of. */
   private get warnings(): string[] {
+    if (this.isPast) return []
     return warningsOf(this.detail?.dangers ?? [], this.period)
   }
 
@@ -216,6 +222,7 @@ export class TideDetailModel {
   }
 
   get assessment(): string {
+    if (this.isPast) return '这一天已过，潮汐和天气供回看。'
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
