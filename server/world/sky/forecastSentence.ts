@@ -53,8 +53,7 @@ const isOfAir = ({ dangers }: Stretch) => dangers.some(({ danger }) => danger !=
 export function forecastSentence(sky: Sky, now: Date): string {
   const dangers = sky.dangersOn(dayOf(now))
   const warnings = warningsOf(dangers, nextDay(now))
-  const hours = hoursFrom(sky, now)
-  const firstRain = hours.find(isWet)
+  const firstRain = hoursFrom(sky, now).slice(0, 24).find(isWet)
   const isBadNow = stretchesBetween(dangers, now, now).some(isOfAir)
   // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
   const isRainTold = warnings.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
