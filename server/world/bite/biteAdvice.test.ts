@@ -52,6 +52,14 @@ test('where water freezes over, nobody is told where to stand', () => {
   expect(adviceIn(30)).toMatch(/。钓位选/)
 })
 
+test('after a night of heavy rain whoever goes to a river looks at the water first, and nobody at a lake', () => {
+  const adviceAt = (lat: number, lng: number, day = '2027-07-19') =>
+    fishingAdvice(biteSituation({ ...outing, sky: testSky(wgs84(lat, lng)), day, now: at(5, day) })!)
+  expect(adviceAt(24.6404, 117.6549)).toMatch(/；一天内雨大，江河可能涨水，先看水势再下竿。首选/)
+  expect(adviceAt(24.6404, 117.6549, '2027-07-17')).not.toMatch('涨水')
+  expect(adviceAt(24.6629, 118.0217)).not.toMatch('涨水')
+})
+
 test('while the wind is too strong for reefs and boats, sea fish are sought in shelter', () => {
   const sky = testSky(wgs84(38.87, 121.69))
   const species = seaFish.find(({ name }) => name === '黑鲷')!

@@ -7,6 +7,7 @@ import { restOf, warningsOf } from '../../../src/common/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import { hPa } from '../../../src/common/units'
 import type { BySeason, Species } from '../fish/species'
+import { waterAt } from '../geography/waterAt'
 import { rainInWords } from '../sky/forecastSentence'
 import { tideStationFor } from '../tides/tideStations'
 import { appetiteAt, dayIndex } from './biteIndex'
@@ -172,8 +173,26 @@ function tactics(situation: BiteSituation): string {
 export const sentence = (text: string) => text && `${text}。`
 
 /** The dangers that are still to come that day. */
-export const warning = ({ sky, day, now }: BiteSituation) =>
-  warningsOf(sky.dangersOn(day), restOf(day, now)).join('；')
+export const warning = (situation: BiteSituation) => {
+  const { sky, day, now } = situation
+  return [...warningsOf(sky.dangersOn(day), restOf(day, now)), riverWarning(situation)]
+    .filter(Boolean)
+    .join('；')
+}
+
+/** Millimetres within a day after which rivers come up before anybody has read a gauge, if there is one at all. */
+const raisesRivers = 20
+
+function riverWarning({ sky, day, now }: BiteSituation): string {
+  const isFloodTold = sky
+    .dangersOn(day)
+    .some(({ dangers }) => dangers.some(({ danger }) => danger === 'flood'))
+  if (!now || isFloodTold) return ''
+  const fallen = Array.from({ length: 24 }, (_, i) => sky.at(now.getTime() - i * hourMs)?.precipitation ?? 0)
+  if (fallen.reduce((sum, each) => sum + each) < raisesRivers) return ''
+  const water = waterAt(sky.place)
+  return water && !('rings' in water) ? '一天内雨大，江河可能涨水，先看水势再下竿' : ''
+}
 
 const airAhead = (situation: BiteSituation) =>
   situation.hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky)
