@@ -28,7 +28,8 @@ const tables = `
 
 /** Phones know those that were taken since by their addresses alone. */
 const takenPhotos = [
-  'INSERT OR IGNORE INTO picture_notes SELECT * FROM replaced.picture_notes',
+  `INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at, was_named)
+    SELECT name, user_id, upload_id, saved_at, was_named FROM replaced.picture_notes`,
   `INSERT OR IGNORE INTO pictures (name, jpeg)
     SELECT name, jpeg FROM replaced.pictures WHERE name IN (SELECT name FROM main.picture_notes)`,
 ]
