@@ -19,12 +19,12 @@ import {
   warning,
   windowText,
 } from '../world/bite/biteAdvice'
-import type { BiteSituation } from '../world/bite/biteSituation'
+import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
 import type { Sky, SkyHour } from '../world/sky/Sky'
-import { detailOf, nearestFirst, summaryOf } from './placeAnswers'
+import { detailOf, neighboursOf, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
 import { spotScore } from './spotScore'
@@ -35,8 +35,7 @@ export function spotRoutes(parts: ServerParts) {
   api.get('/v1/water/spotDetail', async call => {
     const { params, user, now } = call
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
-    const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
-    const neighbours = nearestFirst(others, spot.position).slice(0, 5)
+    const neighbours = neighboursOf(parts, placeKind.spot, spot)
     const day = dayOf(now)
     const biteOn = async ({ position }: Place) => {
       const sky = await nature.sky(position)
@@ -57,7 +56,7 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && throughDay(bite, analysisOf(parts, spot)),
+      aiAnalysis: bite && analysisOf(parts, spot, bite),
       dayWeather: sky && dayWeather(sky, { now: new Date(now), bite, source: nature.sourceName }),
       dataAnalysis: isOpen
         ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
@@ -74,12 +73,13 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place) {
+function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
   const rate = spotScore(parts, spot)
-  return (bite: BiteSituation) => {
-    const { reasons, isSafe, ...scores } = rate(bite)
-    return { ...scores, aiAdvice: adviceFor(bite, isSafe, reasons) }
-  }
+  return throughDay(bite, time => {
+    const seen = seenAt(bite, time)
+    const { reasons, isSafe, ...scores } = rate(seen)
+    return { ...scores, aiAdvice: adviceFor(seen, isSafe, reasons) }
+  })
 }
 
 function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): string {
@@ -130,6 +130,8 @@ function dayWeather(sky: Sky, { now, bite, source }: { now: Date; bite?: BiteSit
     },
     comfort: { index: rank, desc },
     source,
-    ...(bite && throughDay(bite, seen => ({ suggestion: warning(seen) || dayInWords(seen) }))),
+    ...(bite && throughDay(bite, time => ({ suggestion: suggestionFor(seenAt(bite, time)) }))),
   }
 }
+
+const suggestionFor = (bite: BiteSituation) => warning(bite) || dayInWords(bite)

@@ -1,7 +1,6 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
-import { writeStretches } from '../../src/common/sky/judgement'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -10,13 +9,14 @@ import { anglerLevel, catchSummary } from '../catches/catchAnswers'
 import { placeAt } from '../catches/placeAt'
 import type { Selection } from '../catches/Selection'
 import { lately } from '../catches/Selection'
+import { throughDay } from '../fishing/throughDay'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { biteAt, biteMark } from '../places/spotBite'
 import { warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
-import { type BiteSituation, isSafeNow } from '../world/bite/biteSituation'
+import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { isClosed } from '../world/geography/banZones'
 import type { Sky } from '../world/sky/Sky'
@@ -68,7 +68,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: sky && weatherIn(sky, { now: new Date(now), bite, source: nature.sourceName }),
+      weather: sky && weatherIn(sky, { now: new Date(now), day, bite, source: nature.sourceName }),
       adCode: code,
       adName: district,
       cityName: city,
@@ -141,27 +141,36 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
 
 interface Telling {
   now: Date
+  /** Of China, yyyy-MM-dd. */
+  day: string
   /** Missing where nobody may fish. */
   bite?: BiteSituation
   source: string
 }
 
-function weatherIn(sky: Sky, { now, bite, source }: Telling) {
-  const current = sky.at(now)
-  if (!current) return undefined
-  const { temperature, skycon, windDirection, windSpeed, pressure } = current
+function weatherIn(sky: Sky, { now, day, bite, source }: Telling) {
+  if (!sky.at(now)) return undefined
   return {
-    dayIndex: bite && scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-    hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
-    temperature,
-    weather: skycon,
-    wind: { direction: windDirection, speed: valueIn(kmh, windSpeed) },
-    pressure,
     source,
-    warning: bite && warning(bite),
-    dangers: bite && writeStretches(sky.dangersOn(bite.day)),
+    hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
+    ...throughDay({ now, day }, time => ({ ...airAt(sky, time!), ...(bite && biteNow(seenAt(bite, time))) })),
   }
 }
+
+function airAt(sky: Sky, time: Date) {
+  const { temperature, skycon, windDirection, windSpeed, pressure } = sky.at(time) ?? {}
+  return {
+    temperature,
+    weather: skycon,
+    wind: { direction: windDirection, speed: windSpeed && valueIn(kmh, windSpeed) },
+    pressure,
+  }
+}
+
+const biteNow = (bite: BiteSituation) => ({
+  dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
+  warning: warning(bite),
+})
 
 function hotSpot(parts: ServerParts, spot: Place, from?: Position) {
   const caught = parts.catches.atPlace(spot.id)

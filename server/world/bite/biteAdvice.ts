@@ -123,9 +123,13 @@ function timing(situation: BiteSituation): string {
 const inSeason = ({ species, hours }: BiteSituation, texts: BySeason) =>
   inWater(species, hours[12]!.sky.waterTemperature, texts)
 
-/** The first text of the pair while the water is cool for the species, the second while it is warm. */
-export function inWater({ warmth: [, goodFrom, goodTo] }: Species, water: number, texts: BySeason): string {
-  return texts[water < goodFrom + (goodTo - goodFrom) * 0.45 ? 0 : 1]
+/** The first of the pair while the water is cool for the species, the second while it is warm. */
+export function inWater<T>(
+  { warmth: [, goodFrom, goodTo] }: Species,
+  water: number,
+  pair: readonly [T, T],
+): T {
+  return pair[water < goodFrom + (goodTo - goodFrom) * 0.45 ? 0 : 1]
 }
 
 function adviceFor({ species, method }: BiteSituation) {

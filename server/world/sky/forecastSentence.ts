@@ -19,12 +19,15 @@ export function rainInWords(sky: Sky, period: Period): string {
   const start = hours[first]
   if (!start || start.time >= period.until) return ''
   const clock = clockFrom(period)
-  const end = hours[endOf(hours, first, isWet)]
+  const last = endOf(hours, first, isWet)
+  const end = hours[last]
   if (first === 0 && period.isNow) {
     const fall = start.skycon.includes('SNOW') ? '这场雪' : '这场雨'
     return end ? `${fall}预计${clock(end.time)}停` : `${fall}还会持续一天以上`
   }
-  const isLong = end && end.time.getTime() - start.time.getTime() > hourMs
+  // Where it turns into a danger, its end would stand against that of the warning.
+  const isMild = !hours.slice(first, last).some(isNamedByWarning)
+  const isLong = end && isMild && end.time.getTime() - start.time.getTime() > hourMs
   return `${clock(start.time)}有${skyShortName(start.skycon)}${isLong ? `，预计${clock(end.time)}停` : ''}`
 }
 
@@ -33,7 +36,9 @@ function changeSentence(sky: Sky, now: Date): string {
   if (!today || !tomorrow) return ''
   const change = tomorrow.mean - today.mean
   if (Math.abs(change) < 1.5) return '明天气温变化不大'
-  return change > 0 ? '明天比今天暖和' : '明天比今天冷，注意添衣'
+  const isSummery = tomorrow.mean > 22
+  if (change > 0) return isSummery ? '明天比今天热' : '明天比今天暖和'
+  return isSummery ? '明天比今天凉快' : '明天比今天冷，注意添衣'
 }
 
 /** Whether its warning speaks of the rain that begins with it. */
