@@ -77,6 +77,10 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
   }
 
   function repeatRemovals() {
+    // A phone that has never heard of it may still send a draft whose catch was deleted.
+    database.run(
+      'INSERT OR IGNORE INTO gone_catch_drafts SELECT user_id, draft_id FROM replaced.gone_catch_drafts',
+    )
     for (const [kind, remove] of Object.entries(removals)) {
       const sql = `SELECT id FROM replaced.gone_things JOIN main.${kind} USING (id, created_at) WHERE kind = ?`
       for (const { id } of database.all<{ id: number }>(sql, kind)) remove(id)
