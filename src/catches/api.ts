@@ -5,6 +5,7 @@ import type { ListPage } from '../common/loading/PagedList'
 import { readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { serverNow } from '../net/serverClock'
 import type { Fields } from '../net/signature'
 import { forOwnServer } from '../platform/deployment'
 import { logError } from '../platform/log'
@@ -12,6 +13,7 @@ import { type AnsweredWords, type CatchComment, readCommentPage } from './detail
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
 import type { CatchDraft } from './drafts/catchDraft'
 import { forgetEdits } from './drafts/catchDrafts'
+import { noteHidden } from './drafts/hiddenLately'
 import { readPublishedCatch } from './drafts/publishedCatch'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
@@ -63,6 +65,7 @@ export async function deleteCatch(catchId: string, optionId = ''): Promise<undef
   await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
   details.forget(catchId)
   catchChanges.add()
+  void noteHidden(catchId, { isShared: serverNow() })
   // The catch is deleted, whether or not the phone can store this.
   await forgetEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
 }
