@@ -27,7 +27,7 @@ export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatch
         <Unsent
           photo={cards[0]?.photos[0]}
           title={`快速记录 ${cards.length}条`}
-          state="还未入护，点此继续"
+          state={stateOfCards(cards)}
           onOpen={() => onChoose(goOnWithCards)}
         />
       )}
@@ -78,6 +78,13 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, removal, onRemov
     )}
   </div>
 )
+
+/** Those that wait for a network need nothing more of the user. */
+function stateOfCards(cards: readonly CatchDraft[]) {
+  const waiting = cards.filter(({ state }) => state.is === 'queued').length
+  if (waiting === cards.length) return '等待自动入护，有网络时自动发出'
+  return waiting > 0 ? `${cards.length - waiting}条还未入护，${waiting}条等待自动入护` : '还未入护，点此继续'
+}
 
 const isEdit = ({ catchId }: CatchDraft) => catchId !== undefined
 
