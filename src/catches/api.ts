@@ -17,6 +17,8 @@ import { noteHidden } from './drafts/hiddenLately'
 import { readPublishedCatch } from './drafts/publishedCatch'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
+/** The same answers, to be edited. */
+const edited = new KeptQuestion('catch', text, readPublishedCatch, 50)
 
 export const fetchCatchDetail = (id: string, signal: AbortSignal): Promise<CatchDetail> =>
   details.ask(id, apiGet('/v1/catch/getCatchDetail', { id }, { signal }), '渔获详情加载失败')
@@ -36,6 +38,9 @@ export async function saveCatch(fields: Fields, signal: AbortSignal) {
 /** As it stands on the server, to be edited. */
 export const fetchPublishedCatch = (id: string, signal: AbortSignal): Promise<CatchDraft> =>
   fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), readPublishedCatch, '加载失败，请重试')
+
+/** The same as the phone heard of it last. Only what is changed then goes out, so it may be older. */
+export const findPublishedCatch = edited.known
 
 const recognised = {
   fish: flat(readCaughtFish),
