@@ -8,20 +8,18 @@ import {
   removePhoto,
   retryPhotos,
 } from '../../media/uploads/waitingPhotos'
-import { serverNow } from '../../net/serverClock'
 import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, catchDraft } from './catchDraft'
 import { changedDraft } from './changedDraft'
 import { readStoredDraft } from './formerDrafts'
-import { hiddenLately, noteHidden } from './hiddenLately'
 
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', {
   read: readStoredDraft,
   write: recordWriter(catchDraft),
 })
 
-export const loadDrafts = () => Promise.all([catchDrafts.load(), loadPhotos(), hiddenLately.load()])
+export const loadDrafts = () => Promise.all([catchDrafts.load(), loadPhotos()])
 
 /** Those of the form, which are neither published nor given up. */
 export const formDrafts = () =>
@@ -93,7 +91,6 @@ export async function forgetEdits(goneId: string) {
   await loadDrafts()
   const edits = catchDrafts.items.filter(({ catchId, card }) => catchId === goneId && !card)
   await writeRecords(write => {
-    noteHidden(write, goneId, { isShared: serverNow() })
     for (const edit of edits) forgetDraft(write, edit)
   })
 }

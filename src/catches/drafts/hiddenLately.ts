@@ -11,21 +11,26 @@ import { deployment } from '../../platform/deployment'
 import { logWarning } from '../../platform/log'
 import { RecordList } from '../../store/RecordList'
 import { session } from '../../store/session'
-import { type RecordWrite, writeRecords } from '../../store/writeRecords'
+import { writeRecords } from '../../store/writeRecords'
 import type { CatchDraft } from './catchDraft'
 
 /** So long a server may have forgotten it: whoever loses one puts back a backup of the last days. */
 const kept = 30 * dayMs
 
 /** The user's catches of which he has lately hidden the place or all, and when he did. */
-export const hiddenLately = new RecordList('hidden_catches', {
+const hiddenLately = new RecordList('hidden_catches', {
   read: record({ id: text, edits: readEditTimes }),
 })
 
-/** Call it in the step in which the phone forgets what it has told the server. */
-export function noteHidden(write: RecordWrite, id: string, edits: EditTimes) {
+/** On a full phone it is not noted: the server knows it all the same. */
+export async function noteHidden(id: string, edits: EditTimes) {
   if (Object.keys(edits).length === 0) return
-  write.put(hiddenLately, { id, edits: { ...hiddenLately.get(id)?.edits, ...edits } })
+  try {
+    await hiddenLately.load()
+    await hiddenLately.put({ id, edits: { ...hiddenLately.get(id)?.edits, ...edits } })
+  } catch (error) {
+    logWarning('未能记下隐藏的渔获', error)
+  }
 }
 
 /** What an edit has hidden. */
