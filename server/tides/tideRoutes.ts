@@ -47,7 +47,9 @@ const hoursOf = ({ startHour, endHour }: GoldenWindow) => ({ start: startHour, e
 export function tideDetail(station: TideStation, day: string, now: number, sky?: Sky) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
   const next = nextTurningPoint(station, day)
-  const dangers = sky?.day(day) && sky.dangersOn(day)
+  const isForetold = sky?.isForetold(day)
+  const dangers = sky?.dangersOn(day) ?? []
+  const hasWarnings = dangers.some(stretch => stretch.dangers.length > 0)
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -64,9 +66,8 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
     tides: turningPoints(station, day).map(turnAnswer),
     nextTide: next && turnAnswer(next),
     hasOneTideADay: hasOneTideADay(station),
-    ...(dangers
-      ? { dangers: writeStretches(dangers), ...foraging(station, day, dangers) }
-      : { seaTimeList: [] }),
+    dangers: isForetold || hasWarnings ? writeStretches(dangers) : undefined,
+    ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
