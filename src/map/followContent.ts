@@ -22,8 +22,8 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
       () => rasters.reload(),
     ),
     reaction(
-      () => map.lack !== undefined,
-      lacking => rasters.setLacking(lacking),
+      () => map.lack,
+      lack => rasters.setLack(lack),
       { fireImmediately: true },
     ),
     keepGround(map),
@@ -90,15 +90,14 @@ const keepGround = (map: MapRenderer) =>
   )
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
-  engine.on('render', () => rasters.showGroundWhereNeeded())
+  engine.on('render', () => map.learnGap(rasters.lookForGaps()))
   engine.on('idle', () => {
     rasters.hideBelowHistory()
-    map.settle(rasters.bare)
+    map.settle()
   })
   return autorun(() => {
     const tiles = map.content.tiles()
     const { base } = tiles
-    map.lookAnew()
     rasters.show(engine, tiles)
     engine.setMaxZoom(base && sourceMaxZoom(base))
     engine.setMinZoom(base?.zoomMin)

@@ -1,4 +1,4 @@
-import { ImageOff, WifiOff } from 'lucide-react'
+import { Hourglass, ImageOff, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useId } from 'react'
 import { network } from '../../net/networkReturn'
@@ -22,10 +22,12 @@ const noNetwork = { Icon: WifiOff, text: '无网络', ground: '此处地图未�
 const noAnswer = { Icon: ImageOff, text: '图源连不上', ground: '此处无地图' }
 const refusal = { Icon: ImageOff, text: '图源未提供此处地图', ground: '此处无地图' }
 
+const wait = { Icon: Hourglass, text: '地图加载中', ground: '地图加载中' }
+
 function signOf({ lack, content }: MapRenderer) {
   if (lack === 'refused') return refusal
-  if (network.isThere) return lack && noAnswer
-  return network.isThere === false && (lack || content.lacksPlaces?.()) ? noNetwork : undefined
+  if (network.isThere === false) return lack || content.lacksPlaces?.() ? noNetwork : undefined
+  return lack && (lack === 'unreached' && network.isThere ? noAnswer : wait)
 }
 
 /** Lies below the map, and shows wherever that has no tile: nobody shall take it for water. */
