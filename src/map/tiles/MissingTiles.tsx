@@ -21,13 +21,12 @@ export const MissingTiles = observer(({ map }: { map: MapRenderer }) => {
 const noNetwork = { Icon: WifiOff, text: '无网络', ground: '此处地图未保存' }
 const noAnswer = { Icon: ImageOff, text: '图源连不上', ground: '此处无地图' }
 const refusal = { Icon: ImageOff, text: '图源未提供此处地图', ground: '此处无地图' }
-
-const wait = { Icon: Hourglass, text: '地图加载中', ground: '地图加载中' }
+const onTheWay = { Icon: Hourglass, text: '地图加载中，暂不完整', ground: '地图加载中' }
 
 function signOf({ lack, content }: MapRenderer) {
   if (lack === 'refused') return refusal
   if (network.isThere === false) return lack || content.lacksPlaces?.() ? noNetwork : undefined
-  return lack && (lack === 'unreached' && network.isThere ? noAnswer : wait)
+  return lack && (lack === 'unreached' && network.isThere ? noAnswer : onTheWay)
 }
 
 /** Lies below the map, and shows wherever that has no tile: nobody shall take it for water. */
