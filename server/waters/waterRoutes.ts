@@ -157,7 +157,7 @@ function weatherIn(sky: Sky, { now, isOpen, bite, source }: Telling) {
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     ...throughDay({ now, day }, (time = now) => ({
       ...airAt(sky, time),
-      warning: warningToday(dangers, time),
+      warning: isOpen ? warningToday(dangers, time) : undefined,
       dayIndex: bite && scoreIn(isSafeNow(seenAt(bite, time)), dayIndex(bite.hours)),
     })),
   }
