@@ -93,7 +93,7 @@ test('whoever withdraws a card withdraws its catch, but not one that the form ha
   expect(await detail(catchRecordId)).toBeTruthy()
   await li.get('/v1/catch/cancelChat', { id: saved.id })
   expect(await detail(catchRecordId)).toBeNull()
-  expect((await share(saved)).msg).toBe('渔获已取消')
+  expect((await share(saved)).code).toBe(404)
 })
 
 test('what no photo tells is left to the angler, and nothing is saved without species and place', async () => {

@@ -20,7 +20,7 @@ import {
   warning,
   windowText,
 } from '../world/bite/biteAdvice'
-import type { BiteSituation } from '../world/bite/biteSituation'
+import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
@@ -57,7 +57,7 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && throughDay(bite, analysisOf(parts, spot)),
+      aiAnalysis: bite && analysisOf(parts, spot, bite),
       dayWeather: sky && dayWeather(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
       dataAnalysis: isOpen
         ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
@@ -74,12 +74,13 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place) {
+function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
   const rate = spotScore(parts, spot)
-  return (bite: BiteSituation) => {
-    const { reasons, isSafe, ...scores } = rate(bite)
-    return { ...scores, aiAdvice: adviceFor(bite, isSafe, reasons) }
-  }
+  return throughDay(bite, time => {
+    const seen = seenAt(bite, time)
+    const { reasons, isSafe, ...scores } = rate(seen)
+    return { ...scores, aiAdvice: adviceFor(seen, isSafe, reasons) }
+  })
 }
 
 function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): string {
@@ -124,10 +125,12 @@ interface Telling {
 
 /** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
 function dayWeather(sky: Sky, { now, isOpen, bite, source }: Telling) {
-  const [day, current] = [sky.day(dayOf(now)), sky.at(now)]
+  const today = dayOf(now)
+  const [day, current] = [sky.day(today), sky.at(now)]
   if (!day || !current) {
-    const suggestion = isOpen && warningToday(sky.dangersOn(dayOf(now)), now)
-    return suggestion ? { suggestion, source } : undefined
+    const dangers = sky.dangersOn(today)
+    const told = throughDay({ now, day: today }, time => ({ suggestion: warningToday(dangers, time!) }))
+    return isOpen && told.suggestion ? { ...told, source } : undefined
   }
   const byWind = day.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const { desc, rank } = comfortAt(current.apparentTemperature)
@@ -141,6 +144,8 @@ function dayWeather(sky: Sky, { now, isOpen, bite, source }: Telling) {
     },
     comfort: { index: rank, desc },
     source,
-    ...(bite && throughDay(bite, seen => ({ suggestion: warning(seen) || dayInWords(seen) }))),
+    ...(bite && throughDay(bite, time => ({ suggestion: suggestionFor(seenAt(bite, time)) }))),
   }
 }
+
+const suggestionFor = (bite: BiteSituation) => warning(bite) || dayInWords(bite)

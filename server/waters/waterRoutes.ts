@@ -1,7 +1,6 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
-import { writeStretches } from '../../src/common/sky/judgement'
 import { warningToday } from '../../src/common/sky/warnings'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
@@ -11,12 +10,14 @@ import { anglerLevel, catchSummary } from '../catches/catchAnswers'
 import { placeAt } from '../catches/placeAt'
 import type { Selection } from '../catches/Selection'
 import { lately } from '../catches/Selection'
+import { throughDay } from '../fishing/throughDay'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { biteAt, biteMark } from '../places/spotBite'
+import { warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
-import { type BiteSituation, isSafeNow } from '../world/bite/biteSituation'
+import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { isClosed } from '../world/geography/banZones'
 import type { Sky } from '../world/sky/Sky'
@@ -68,7 +69,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: sky && weatherIn(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
+      weather: sky && weatherIn(sky, { now: new Date(now), day, isOpen, bite, source: nature.sourceName }),
       adCode: code,
       adName: district,
       cityName: city,
@@ -141,29 +142,41 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
 
 interface Telling {
   now: Date
+  /** Of China, yyyy-MM-dd. */
+  day: string
   /** Else nobody may fish there, and needs no warning for it. */
   isOpen: boolean
   bite?: BiteSituation
   source: string
 }
 
-function weatherIn(sky: Sky, { now, isOpen, bite, source }: Telling) {
-  const current = sky.at(now)
-  const stretches = isOpen ? sky.dangersOn(dayOf(now)) : []
-  const warnings = { warning: warningToday(stretches, now), dangers: writeStretches(stretches) }
-  if (!current) return warnings.warning ? { ...warnings, source } : undefined
-  const { temperature, skycon, windDirection, windSpeed, pressure } = current
+function weatherIn(sky: Sky, { now, day, isOpen, bite, source }: Telling) {
+  if (!sky.at(now)) {
+    const dangers = sky.dangersOn(day)
+    const told = throughDay({ now, day }, time => ({ warning: warningToday(dangers, time!) }))
+    return isOpen && told.warning ? { ...told, source } : undefined
+  }
   return {
-    dayIndex: bite && scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-    hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
-    temperature,
-    weather: skycon,
-    wind: { direction: windDirection, speed: valueIn(kmh, windSpeed) },
-    pressure,
     source,
-    ...(isOpen && warnings),
+    hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
+    ...throughDay({ now, day }, time => ({ ...airAt(sky, time!), ...(bite && biteNow(seenAt(bite, time))) })),
   }
 }
+
+function airAt(sky: Sky, time: Date) {
+  const { temperature, skycon, windDirection, windSpeed, pressure } = sky.at(time) ?? {}
+  return {
+    temperature,
+    weather: skycon,
+    wind: { direction: windDirection, speed: windSpeed && valueIn(kmh, windSpeed) },
+    pressure,
+  }
+}
+
+const biteNow = (bite: BiteSituation) => ({
+  dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
+  warning: warning(bite),
+})
 
 function hotSpot(parts: ServerParts, spot: Place, from?: Position) {
   const caught = parts.catches.atPlace(spot.id)

@@ -167,7 +167,7 @@ test.each<Mood>(['silent', 'nonsense', 'busy'])(
     expect([weather.msg, index.msg]).toEqual(Array(2).fill('暂时没有天气数据，请稍后再试'))
     expect(spot.data).toMatchObject({ name: '浦南渡口', dataAnalysis: { goldenWindowList: [] } })
     const warning = '20点前后有雷阵雨，打雷立即收竿离开水边'
-    expect(spot.data.dayWeather).toEqual({ suggestion: warning, source: 'Open-Meteo.com' })
+    expect(spot.data.dayWeather).toMatchObject({ suggestion: warning, source: 'Open-Meteo.com' })
     expect(spot.data.aiAnalysis).toBeUndefined()
     expect(tides.data).toMatchObject({ fishingTimeList: [], seaTimeList: [] })
     expect(tides.data.chartTides[12].height).toBeGreaterThan(0)

@@ -6,8 +6,8 @@ import { learntNetwork } from './learnt'
 import { looksOfPhoto } from './looks'
 import { judge } from './network'
 
-/** More tells nothing new, and a photo of 25 megapixels would take 100 MB. */
-const longestSide = 2048
+/** As the phone sends a photo to have it named. Stored ones are larger, and the same photo shall get the same name. */
+const longestSide = 1280
 /** Least sum of all known species' scores: below it the photo more likely shows something else. */
 const leastKnown = 0.5
 /** Least score of the likeliest species: below it the name would be a guess. */

@@ -5,7 +5,7 @@ import { knownNames } from '../../location/locationFix'
 import { addressAt } from '../../location/placeAddress'
 import { waitingPhotoOf, webAddressOf } from '../../media/picture'
 import { loseAddresses, photosOf, waitingPhotos } from '../../media/uploads/waitingPhotos'
-import { ApiException, mayPass, serverCode } from '../../net/errors'
+import { ApiException, isGone, mayPass, serverCode } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { deployment, forOwnServer } from '../../platform/deployment'
@@ -46,7 +46,10 @@ export async function refuse(id: string, error: unknown, otherwise: string): Pro
     return undefined
   }
   const why = errorText(error, otherwise)
-  await catchDrafts.put({ ...catchDrafts.get(id)!, state: { is: 'refused', why } })
+  const { card, ...draft } = catchDrafts.get(id)!
+  // A restored server may not know it. Then the next try hands the photo over anew.
+  const present = card && isGone(error) ? { ...card, id: undefined } : card
+  await catchDrafts.put({ ...draft, card: present, state: { is: 'refused', why } })
   return why
 }
 

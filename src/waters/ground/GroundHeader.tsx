@@ -23,7 +23,7 @@ export const GroundHeader = ({ ground, name }: Props) => (
         key={ground.photos.join()}
         photos={ground.photos}
         autoplay
-        whole
+        addressOf={photo => photo}
         counter={(count, index) => (
           <span className={styles.counter}>
             {index + 1}/{count}
