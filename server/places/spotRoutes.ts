@@ -21,6 +21,7 @@ import {
   windowText,
 } from '../world/bite/biteAdvice'
 import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
+import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
@@ -60,7 +61,7 @@ export function spotRoutes(parts: ServerParts) {
       aiAnalysis: bite && analysisOf(parts, spot, bite),
       dayWeather: sky && dayWeather(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
       dataAnalysis: isOpen
-        ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
+        ? { goldenWindowList: inOrder(bite?.windows ?? []), catchRecordDaysFish: catchesPerDay(caught, now) }
         : undefined,
       catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
       feedbackList: feedbackOn(parts, spot, user),
@@ -90,7 +91,7 @@ function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): str
     const unfit = bite.windows.length === 0 ? verdict(bite) : ''
     return sentence(warning(bite)) + unfit + later
   }
-  const hours = bite.ahead.map(windowText).join('、')
+  const hours = inOrder(bite.ahead).map(windowText).join('、')
   const current = bite.sky.at(bite.now!)!
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`

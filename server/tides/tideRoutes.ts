@@ -17,7 +17,7 @@ import { cm, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { biteAt, shoreNear } from '../places/spotBite'
-import type { GoldenWindow } from '../world/bite/goldenWindows'
+import { type GoldenWindow, inOrder } from '../world/bite/goldenWindows'
 import { closedShoresAround, isClosed } from '../world/geography/banZones'
 import { sunHeight } from '../world/sky/climate'
 import type { Sky } from '../world/sky/Sky'
@@ -36,15 +36,12 @@ export function tideRoutes(parts: ServerParts) {
     const detail = { ...tideDetail(station, day, now, sky), weatherSource: sky && parts.nature.sourceName }
     const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day })
     return bite
-      ? { ...detail, fishingTimeList: inOrder(bite.windows), fishName: bite.species.name }
+      ? { ...detail, fishingTimeList: inOrder(bite.windows).map(hoursOf), fishName: bite.species.name }
       : { ...detail, fishingTimeList: [] }
   })
 }
 
-const inOrder = (windows: readonly GoldenWindow[]) =>
-  windows
-    .map(({ startHour, endHour }) => ({ start: startHour, end: endHour }))
-    .toSorted((a, b) => a.start - b.start)
+const hoursOf = ({ startHour, endHour }: GoldenWindow) => ({ start: startHour, end: endHour })
 
 /** The sea is known for years ahead, the sky isn't: later days have neither weather nor recommended hours. */
 export function tideDetail(station: TideStation, day: string, now: number, sky?: Sky) {

@@ -69,7 +69,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: sky && weatherIn(sky, { now: new Date(now), day, isOpen, bite, source: nature.sourceName }),
+      weather: sky && weatherIn(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
       adCode: code,
       adName: district,
       cityName: city,
@@ -142,26 +142,31 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
 
 interface Telling {
   now: Date
-  /** Of China, yyyy-MM-dd. */
-  day: string
   /** Else nobody may fish there, and needs no warning for it. */
   isOpen: boolean
   bite?: BiteSituation
   source: string
 }
 
-function weatherIn(sky: Sky, { now, day, isOpen, bite, source }: Telling) {
-  if (!sky.at(now)) {
-    const dangers = sky.dangersOn(day)
-    const told = throughDay({ now, day }, time => ({ warning: warningToday(dangers, time!) }))
-    return isOpen && told.warning ? { ...told, source } : undefined
-  }
+function weatherIn(sky: Sky, { now, isOpen, bite, source }: Telling) {
+  const day = dayOf(now)
+  const dangers = isOpen ? sky.dangersOn(day) : []
+  // They may be known where the present weather isn't.
+  if (!sky.at(now) && !warningToday(dangers, now)) return undefined
   return {
     source,
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
-    ...throughDay({ now, day }, time => ({ ...airAt(sky, time!), ...(bite && biteNow(seenAt(bite, time))) })),
+    ...throughDay({ now, day }, (time = now) => ({
+      ...airAt(sky, time),
+      ...(bite ? biteNow(seenAt(bite, time)) : { warning: warningToday(dangers, time) || undefined }),
+    })),
   }
 }
+
+const biteNow = (bite: BiteSituation) => ({
+  dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
+  warning: warning(bite),
+})
 
 function airAt(sky: Sky, time: Date) {
   const { temperature, skycon, windDirection, windSpeed, pressure } = sky.at(time) ?? {}
@@ -172,11 +177,6 @@ function airAt(sky: Sky, time: Date) {
     pressure,
   }
 }
-
-const biteNow = (bite: BiteSituation) => ({
-  dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-  warning: warning(bite),
-})
 
 function hotSpot(parts: ServerParts, spot: Place, from?: Position) {
   const caught = parts.catches.atPlace(spot.id)
