@@ -164,7 +164,9 @@ class Course {
 
   /** Metres, within which another position may be the same place. */
   get circle(): number {
-    return this.moves ? Math.max(6, this.error / 1.5) : Math.max(25, 5.6 * this.error)
+    const { error } = this
+    // Short steps count errors as way, and long ones cut corners.
+    return this.moves ? Math.max(6, Math.min(12, 2 * error), error / 1.5) : Math.max(25, 5.6 * error)
   }
 }
 
