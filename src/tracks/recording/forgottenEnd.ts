@@ -18,6 +18,8 @@ const leastTrip = 30 * minuteMs
 /** A shorter rest or silence ends nothing. */
 const leastBreak = 5 * minuteMs
 const hours = 3 * hourMs
+/** A phone that never sleeps was off for so long, as its battery was empty. */
+const leastSilence = 30 * minuteMs
 const night = 8 * hourMs
 /** Metres a second and metres; no boat goes so fast for so long. */
 const driveSpeed = 10
@@ -28,15 +30,19 @@ const walkHome = 1000
 const faster = 1.2
 const muchFaster = 1.5
 
-/** Finds where the user seems to have gone home. */
-export function findForgottenEnd(points: readonly TrackPoint[], since = 0): ForgottenEnd | undefined {
+/** Finds where the user seems to have gone home. `sleeps` tells of a phone that measures nothing behind a locked screen. */
+export function findForgottenEnd(
+  points: readonly TrackPoint[],
+  since = 0,
+  sleeps = true,
+): ForgottenEnd | undefined {
   const [first] = points
   if (!first) return undefined
   // Whoever went on by himself after a pause had not forgotten the track.
   const wentOnAt = points.findLast(({ isKeyPoint }) => isKeyPoint)?.sampledAt ?? 0
   const earliest = Math.max(since + 1, wentOnAt + 1, first.sampledAt + leastTrip)
   const way = points.filter(isOnWay)
-  const ends = [findBreak(points, way, earliest), findDrive(way, earliest)]
+  const ends = [findBreak(points, way, earliest, sleeps), findDrive(way, earliest)]
   return ends.filter(end => end !== undefined).sort((a, b) => a.at - b.at)[0]
 }
 
@@ -74,20 +80,23 @@ const metresAfter = (from: TrackPoint, to: TrackPoint) =>
   to.cumulativeDistanceMeters - from.cumulativeDistanceMeters
 
 /**
- * The first break after which the user has gone on faster than ever before, or that left him farther away than the
- * whole trip had led, or that lasted a night. A phone that sleeps now and then is no reason to ask.
+ * The first break after which the user has gone on faster than ever before, or that left him far away, or that lasted a
+ * night. A phone that sleeps now and then is no reason to ask, unless he is farther away then than the whole trip had led.
  */
 function findBreak(
   points: readonly TrackPoint[],
   way: readonly TrackPoint[],
   earliest: number,
+  sleeps: boolean,
 ): ForgottenEnd | undefined {
   const total = way.at(-1)!.cumulativeDistanceMeters
   let [metres, fastest] = [0, 0]
   for (const part of partsOf(points)) {
     const isDrive =
       part.metres >= leastDrive && averageSpeed(part.metres, part.duration) > Math.max(driveSpeed, fastest)
-    const isFar = part.silence >= hours && part.metres > metres
+    const isFar = sleeps
+      ? part.silence >= hours && part.metres > metres
+      : part.silence >= leastSilence && part.metres >= leastDrive
     const { at, isSilent, pause } = part
     if (at >= earliest && isDrive && !isSilent) return startOfDrive(way, at, fastest)
     if (at >= earliest && (isDrive || isFar || pause >= night))
