@@ -4,7 +4,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import { usePageLife } from '../../common/PageLife'
 import { FishSearchSheet } from '../../fish/FishSearchSheet'
 import type { CaughtFish } from '../../fish/fishEntries'
-import { fetchKnownSpecies, type KnownSpecies } from './cardApi'
+import { fetchKnownSpecies, findOwnSpecies, type KnownSpecies } from './cardApi'
 import type { CatchDraft } from './catchDraft'
 
 interface Props {
@@ -23,6 +23,7 @@ export const SpeciesSheet = observer(({ draft, visible, ...sheet }: Props) => {
     () =>
       new LoadState<KnownSpecies, string>(life, (signal, cityCode) => fetchKnownSpecies(cityCode, signal), {
         subject: undefined,
+        known: findOwnSpecies,
       }),
   )
   const cityCode = draft.place?.cityCode ?? ''
