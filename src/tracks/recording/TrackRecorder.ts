@@ -104,7 +104,7 @@ export class TrackRecorder {
       if (!measured || !this.judge.believes(measured)) return false
       if (await this.addPoint(session, measured)) return true
       runInAction(() => {
-        this.here = this.judge.moves ? measured : undefined
+        this.here = session.status === 'recording' && this.judge.moves ? measured : undefined
       })
       return false
     })
