@@ -223,15 +223,24 @@ test('the way made during a pause does not count', async () => {
   expect(points.filter(({ isKeyPoint }) => isKeyPoint)).toHaveLength(2)
 })
 
-test('a greatest speed is one that was held', async () => {
+test.each([
+  ['that tells its speed', true, 2, 6],
+  ['that tells only positions', false, 5, 14],
+])('the greatest speed of a phone %s is one that was held', async (_, tells, moment, run) => {
   const phone = new Phone()
   await phone.begin()
-  await phone.walk(0, 100)
-  await phone.measure(3, 112, { speed: 4 })
-  await phone.walk(112, 160)
-  expect(phone.track.session.maxSpeedMps).toBeCloseTo(1.33, 1)
-  for (const north of [172, 184, 196]) await phone.measure(3, north, { speed: 4 })
-  expect(phone.track.session.maxSpeedMps).toBeCloseTo(4, 1)
+  let north = 0
+  const go = async (steps: number, speed: number) => {
+    for (let step = 0; step < steps; step++) {
+      north += 3 * speed
+      await phone.measure(3, north, tells ? { speed } : {})
+    }
+    return phone.track.session.maxSpeedMps
+  }
+  await go(40, 1.3)
+  expect(await go(moment, 4)).toBeLessThan(2)
+  await go(40, 1.3)
+  expect(await go(run, 4)).toBeCloseTo(4, 1)
 })
 
 test('a pause in the middle of a step counts what was made of it, and no swaying at rest', async () => {

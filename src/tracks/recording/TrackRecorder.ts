@@ -138,7 +138,7 @@ export class TrackRecorder {
       durationFromPrevMs: last ? measured.sampledAt - last.sampledAt : 0,
     })
     const grown = [...withoutWay(points, mistakes), point]
-    const totals = mistakes.length > 0 ? totalsOf(grown) : isStep && totalsAfter(session, lastOnWay(grown, 3))
+    const totals = mistakes.length > 0 ? totalsOf(grown) : isStep && totalsAfter(session, grown)
     const { distanceMeters } = totals || session
     point.cumulativeDistanceMeters = distanceMeters
     const activeDurationMs = Math.max(0, point.sampledAt - session.startAt - session.pausedDurationMs)
@@ -292,13 +292,6 @@ const pointFrom = (
   createdAt: Date.now(),
   ...fields,
 })
-
-function lastOnWay(points: readonly TrackPoint[], count: number): readonly TrackPoint[] {
-  const found: TrackPoint[] = []
-  for (let index = points.length - 1; index >= 0 && found.length < count; index--)
-    if (isOnWay(points[index]!)) found.unshift(points[index]!)
-  return found
-}
 
 /** The points, some of which turned out to be no part of the way. They stay, as the cloud may have them. */
 function withoutWay(points: readonly TrackPoint[], mistakes: readonly TrackPoint[]): readonly TrackPoint[] {

@@ -1,7 +1,7 @@
 import { hourMs, minuteMs } from '../../base/chinaTime'
 import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint } from '../trackPoint'
-import { topSpeed } from './trackTotals'
+import { heldSpeed, topSpeed } from './trackTotals'
 import { metresBetween } from './WayJudge'
 
 /** Where a trip seems to have been over, though the track went on. */
@@ -55,8 +55,8 @@ function findDrive(way: readonly TrackPoint[], earliest: number): ForgottenEnd |
   const arrival = way.findLast(point => topSpeed(point) > driveSpeed)
   if (!arrival || metresAfter(arrival, last) > walkHome) return undefined
   let [fastest, next] = [0, 0]
-  for (const point of way) {
-    fastest = Math.max(fastest, point.isKeyPoint ? 0 : topSpeed(point))
+  for (const [index, point] of way.entries()) {
+    fastest = Math.max(fastest, heldSpeed(way, index))
     while (next < way.length && metresAfter(point, way[next]!) < leastDrive) next++
     const later = way[next]
     if (!later) return undefined
@@ -71,7 +71,9 @@ function findDrive(way: readonly TrackPoint[], earliest: number): ForgottenEnd |
 
 /** Where somebody got into the car who has been no faster than this before. Until then he may have gone back to the quay. */
 function startOfDrive(way: readonly TrackPoint[], since: number, fastest: number): ForgottenEnd {
-  const drives = way.findIndex(point => point.sampledAt > since && topSpeed(point) > faster * fastest)
+  const drives = way.findIndex(
+    (point, index) => point.sampledAt > since && heldSpeed(way, index) > faster * fastest,
+  )
   const start = way.findLast((point, index) => index < drives && topSpeed(point) <= fastest) ?? way[0]!
   return { at: Math.max(since, start.sampledAt), by: 'drive', metres: metresAfter(start, way.at(-1)!) }
 }
@@ -138,7 +140,7 @@ function partsOf(points: readonly TrackPoint[]): Part[] {
     const part = parts.at(-1)!
     if (isOnWay(point)) part.metres += point.distanceFromPrevMeters
     if (pause < leastBreak) part.duration += pause
-    part.fastest = Math.max(part.fastest, isKeyPoint ? 0 : topSpeed(point))
+    if (isOnWay(point)) part.fastest = Math.max(part.fastest, heldSpeed(points, index))
     if (silence > 0) begin(heardAt, true)
   }
   return parts
