@@ -33,6 +33,9 @@ interface Amount {
 const partOfLittleRoom = 0.02
 const littleRoom = '服务器存储空间快满了，请稍后重试'
 
+/** Of each line. */
+const groupsOfNewcomers = 10
+
 /** Measures what each caller asks for, so that none makes trouble for all. `limits` says how much he may. */
 export class Door {
   private readonly underWay = new Map<string, Amount>()
@@ -78,9 +81,13 @@ export class Door {
     finished(reply.raw, () => leave(bytes))
   }
 
-  /** As whom a caller takes turns with others: a member for himself, and strangers as their line. */
+  /**
+   * As whom a caller takes turns with others: a member for himself, guests as their line, and newcomers as one of a few
+   * groups there. In a club's first week they are all that it has, and a guest may have made them up.
+   */
   nameOf({ userId, ip }: Caller): string {
-    return userId === undefined || this.isNew(userId) ? lineOf(ip) : `user ${userId}`
+    if (userId === undefined) return lineOf(ip)
+    return this.isNew(userId) ? `${lineOf(ip)} ${userId % groupsOfNewcomers}` : `user ${userId}`
   }
 
   private refusalOf(name: string, limit: Limit, bytes: number): string | undefined {
