@@ -34,3 +34,18 @@ test('photos become catches one by one, and what is left is there again after th
   await later.gone('未发布的渔获')
   expect([...phone.errors, ...later.errors]).toEqual([])
 })
+
+test('what the camera of the quick record sees was caught here', async () => {
+  const phone = await world.phone({ camera: true })
+  await phone.startSignedIn('13900000042')
+  await phone.tap(/^渔获/)
+  await phone.tap('+ 记录渔获')
+  await phone.tap('批量选择')
+  await phone.tap(phone.page.getByRole('button', { name: /^选择 IMG/ }).first())
+  await phone.tap(/^完成/)
+  await phone.tap('选择渔获')
+  await phone.tap('拍照')
+  await phone.tap(phone.page.getByRole('button', { name: '拍照' }).last())
+  await phone.see('中山路附近')
+  expect(phone.errors).toEqual([])
+})

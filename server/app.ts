@@ -53,6 +53,7 @@ import { serveFiles } from './staticFiles'
 import { stationRoutes } from './stations/stationRoutes'
 import { openStores } from './stores'
 import { syncRoutes } from './sync/syncRoutes'
+import { keepTakenBack } from './takenBack'
 import { tideRoutes } from './tides/tideRoutes'
 import { tileRoutes } from './tiles/tileRoutes'
 import { waterRoutes } from './waters/waterRoutes'
@@ -155,6 +156,7 @@ export async function buildApp({
   const hasSamples = sampleWorld && hasSampleWorld(database)
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
+  keepTakenBack(database, stores, dataFolder)
   goOnAfterRestore(database, now())
   if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {

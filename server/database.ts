@@ -7,6 +7,8 @@ export type SqlValue = string | number | boolean | bigint | Uint8Array | null | 
 
 const fileName = 'ostrelle.db'
 export const databaseFile = (folder: string) => join(folder, fileName)
+/** What lay there before a backup was put back. */
+export const replacedFile = (folder: string) => `${databaseFile(folder)}.replaced`
 
 /** What is saved is on the disk before anybody hears that it is: phones don't send it again after a power cut. */
 const atOnce = 'PRAGMA synchronous = FULL'

@@ -22,8 +22,12 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
   const slots = new Slots(mostAtOnce)
   app.addHook('onRequest', async ({ routeOptions, ip }, reply) => {
     if (routeOptions.url !== '/*' && !routeOptions.url?.startsWith('/cloud-map/maplibre')) return
+    // Some for each folder in which the file is looked for; from the usual limit on, Node warns of a leak in the log.
+    reply.raw.setMaxListeners(30)
     const caller = lineOf(ip)
     await slots.enter(caller)
+    // To serve a file takes ten already, which Node would take for a leak.
+    reply.raw.setMaxListeners(20)
     finished(reply.raw, () => slots.leave(caller))
   })
   await app.register(serveStatic, {

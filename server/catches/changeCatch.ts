@@ -44,19 +44,34 @@ export const atPublication = 1
  * Takes over what was changed later than here, so that a state which comes late or twice undoes nothing. Phones that
  * don't say what was changed tell all of it as of `untimed`.
  */
-export function changeCatch({ catches, pictures }: Stores, known: Catch, told: ToldCatch, untimed: number) {
+export function changeCatch(stores: Stores, known: Catch, told: ToldCatch, untimed: number) {
+  const edits = told.edits ?? allEdits(toldBefore(known), told, stores.catches.editsOf(known.id), untimed)
+  takeOver(stores, known, told, edits)
+}
+
+/** The same for another state of the catch, such as that of a server before a backup was put back. */
+export const mergeCatch = (stores: Stores, known: Catch, other: Catch, edits: EditTimes) =>
+  takeOver(stores, known, toldBefore(other), edits)
+
+function takeOver(
+  { catches, pictures }: Stores,
+  known: Catch,
+  told: NewCatch & Pick<Catch, 'pictures'>,
+  edits: EditTimes,
+) {
   const before = toldBefore(known)
   const times = catches.editsOf(known.id)
-  const edits = laterEdits(times, told.edits ?? allEdits(before, told, times, untimed))
-  const wanted = photosWithEdits(before.pictures, told.pictures, edits)
+  const later = laterEdits(times, edits)
+  if (Object.keys(later).length === 0) return
+  const wanted = photosWithEdits(before.pictures, told.pictures, later)
   // Two phones may have taken off one photo each.
   const shown = wanted.length > 0 ? wanted : before.pictures
   const [added, gone] = [without(shown, before.pictures), without(before.pictures, shown)]
   refuseMissing(pictures, added)
   catches.edit(known.id, {
-    ...withEdits<NewCatch>(before, { ...told, ...measuresTaken(before, told) }, edits, fields),
+    ...withEdits<NewCatch>(before, { ...told, ...measuresTaken(before, told) }, later, fields),
     pictures: shown,
-    edits: { ...times, ...edits },
+    edits: { ...times, ...later },
   })
   pictures.remove(gone, known.userId)
 }

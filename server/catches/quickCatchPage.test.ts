@@ -1,9 +1,12 @@
 import 'fake-indexeddb/auto'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../src/base/coordinates'
+import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
+import { changeDraft } from '../../src/catches/drafts/catchDrafts'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
+import { countUnpublished } from '../../src/catches/unpublished'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import type { PhotoInfo } from '../../src/media/photoInfo'
@@ -14,6 +17,12 @@ import { startAppOnServer } from '../appOnServer'
 import { drawCatch } from '../samples/catches/drawCatch'
 
 vi.mock('../../src/common/popups/dialogs', () => ({}))
+vi.mock('../../src/catches/drafts/choosePlace', () => ({
+  choosePlace: async (draft: CatchDraft) => {
+    await changeDraft(draft, { place: { position: gcj02(21.19, 110.41) }, showLocation: true })
+    return true
+  },
+}))
 // Node has no XMLHttpRequest.
 vi.mock('../../src/net/sendFiles', () => ({ sendFiles: vi.fn() }))
 const upload = vi.mocked(sendFiles)
@@ -94,7 +103,9 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   life = new PageLife()
   const later = new QuickCatchRecordModel(life, ['101', '301'].map(photo))
   serve()
-  await vi.waitFor(() => expect(statesOf(later)).toEqual(['named', 'named', '该图片已上传过']))
+  await vi.waitFor(() => expect(later.cards[2]?.state).toEqual({ is: 'withdrawn', why: '该图片已上传过' }))
+  expect(statesOf(later)).toEqual(['named', 'named', 'withdrawn'])
+  expect(await countUnpublished()).toBe(2)
   expect(popups.toast?.text).toBe('图片重复，请勿重复上传')
 })
 
@@ -141,4 +152,42 @@ test('a card that answers leave out is asked for again, and can be handed over a
     expect(draft()?.state.why).toBe('保存失败')
   }, waiting)
   vi.stubGlobal('fetch', send)
+})
+
+test('a place that is chosen for one photo is that of all others of its day that tell none, but shown for it alone', async () => {
+  const noon = Date.parse('2026-11-08T12:00+08:00')
+  const taken = (hour: number, position?: PhotoInfo['position']): PhotoInfo => ({
+    ...photo('307'),
+    hash: `hash-of-${hour}`,
+    position,
+    takenAt: new Date(noon + hour * 3_600_000),
+  })
+  const page = new QuickCatchRecordModel(life, [taken(0), taken(5), taken(6, positions[101]), taken(13)])
+  const cards = () => page.cards.slice(-4)
+  await vi.waitFor(() => expect(cards()[3]?.card?.hash).toBe('hash-of-13'))
+  await page.choosePlace(cards()[0]!)
+  expect(cards().map(({ place, showLocation }) => [place?.position.lat, showLocation])).toEqual([
+    [21.19, true],
+    [21.19, false],
+    [24.3, false],
+    [undefined, false],
+  ])
+})
+
+test('a card that a restored server doesn’t know becomes a catch at the next try, with its photo and words', async () => {
+  const page = new QuickCatchRecordModel(life, [{ ...photo('108'), position: positions[301] }])
+  serve()
+  const draft = () => page.cards.at(-1)!
+  await vi.waitFor(() => expect(draft().fish?.fishId).toBe('108'))
+  const { catches, database } = server
+  database.run('DELETE FROM quick_catches')
+  database.run('DELETE FROM picture_notes WHERE user_id = 10002')
+  await changeDraft(draft(), { content: '沙蚕' })
+  await page.save(draft())
+  expect(draft().state).toEqual({ is: 'refused', why: expect.stringContaining('再点“入护”') })
+  await page.save(draft())
+  expect(draft().state.is).toBe('published')
+  const [caught] = catches.ownOf(server.users.find(10002)!).list()
+  expect(caught).toMatchObject({ content: '沙蚕', speciesId: '108' })
+  expect(server.pictures.has(caught!.pictures[0]!)).toBe(true)
 })

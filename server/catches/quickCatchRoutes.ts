@@ -47,7 +47,9 @@ export function quickCatchRoutes(parts: ServerParts) {
   )
 
   api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
-    const card = quickCatches.find(params.whole('id') ?? 0, user.id) ?? refuse('渔获已取消', 404)
+    const card =
+      quickCatches.find(params.whole('id') ?? 0, user.id) ??
+      refuse('这条渔获已不在服务器上，再点“入护”会重新保存', 404)
     refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
     const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }

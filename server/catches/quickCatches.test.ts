@@ -1,5 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { afterAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
 import { drawCatch } from '../samples/catches/drawCatch'
 import { startTestServer } from '../testing'
@@ -7,6 +7,10 @@ import { startTestServer } from '../testing'
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const server = await startTestServer({ now: () => now })
 afterAll(() => server.close())
+afterEach(() => {
+  vi.unstubAllEnvs()
+  vi.unstubAllGlobals()
+})
 const [li, wang] = [server.angler(10002), server.angler(10003)]
 
 const yesterday = now / 1000 - 20 * 3600
@@ -60,6 +64,18 @@ test('a photo becomes one catch of the hour and place at which it was taken, hid
   expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)
 })
 
+test.each([
+  ['a sure one', 'Acanthopagrus schlegelii', 0.9, '黑鲷'],
+  ['a guess stays open', 'Acanthopagrus schlegelii', 0.5, undefined],
+  ['so does a protected one, however sure', 'Bahaba taipingensis', 0.99, undefined],
+])('card and form name the fish on a photo alike: %s', async (hash, scientificName, score, name) => {
+  vi.stubEnv('FISH_SERVICE', 'http://fish.test')
+  vi.stubGlobal('fetch', async () => Response.json([{ scientificName, score }]))
+  const card = await handOver(hash)
+  const [offered] = (await li.post('/v1/catch/identifyFishUrl', { url: card.fishPic })).data
+  expect([card.fishName, offered.isClear]).toEqual([name, name !== undefined])
+})
+
 test('a photo of a catch from the form is known, until it is taken off', async () => {
   const { lat, lon } = photographed
   const save = (more: object) => li.post('/v1/catch/save', { fishId: '301', lat, lon, draftId: 'f', ...more })
@@ -93,7 +109,7 @@ test('whoever withdraws a card withdraws its catch, but not one that the form ha
   expect(await detail(catchRecordId)).toBeTruthy()
   await li.get('/v1/catch/cancelChat', { id: saved.id })
   expect(await detail(catchRecordId)).toBeNull()
-  expect((await share(saved)).msg).toBe('渔获已取消')
+  expect((await share(saved)).code).toBe(404)
 })
 
 test('what no photo tells is left to the angler, and nothing is saved without species and place', async () => {

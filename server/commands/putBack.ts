@@ -1,7 +1,7 @@
 import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
 import Libsql from 'libsql'
-import { databaseFile, isBusy } from '../database'
+import { databaseFile, isBusy, replacedFile } from '../database'
 import { SetupError } from '../SetupError'
 
 /** Puts a backup in the place of what the data folder holds, while no server runs. */
@@ -18,8 +18,9 @@ export function putBack(file: string, dataFolder: string, userId = process.getui
       `${dataFolder} belongs to another user. Run this as its owner: sudo -u '#${owner}' npm run restore -- ${file}`,
     )
   const place = databaseFile(dataFolder)
-  const replaced = `${place}.replaced`
-  if (existsSync(place)) endWriting(place)
+  const replaced = replacedFile(dataFolder)
+  // Whoever takes another backup before the server has started keeps the data that the first one has replaced.
+  const isCopy = existsSync(place) && endWriting(place)
   const draft = `${place}.unfinished`
   try {
     copyFileSync(file, draft)
@@ -28,7 +29,7 @@ export function putBack(file: string, dataFolder: string, userId = process.getui
     throw new SetupError(`The backup cannot be copied: ${(error as Error).message}.`)
   }
   for (const ending of ['-wal', '-shm']) rmSync(place + ending, { force: true })
-  if (existsSync(place)) renameSync(place, replaced)
+  if (existsSync(place) && !(isCopy && existsSync(replaced))) renameSync(place, replaced)
   renameSync(draft, place)
   return { members, replaced: existsSync(replaced) ? replaced : undefined }
 }
@@ -47,14 +48,20 @@ function membersIn(file: string): number {
   throw new SetupError(`${basename(file)} holds no members: it is no whole backup of a server.`)
 }
 
-/** Takes in what lies beside the file, which goes only when nobody else has it open. */
-function endWriting(place: string) {
+/**
+ * Takes in what lies beside the file, which goes only when nobody else has it open. Gives whether it is a backup that no
+ * server has used since it was put back.
+ */
+function endWriting(place: string): boolean {
   const database = new Libsql(place)
   try {
     database.exec('PRAGMA journal_mode = DELETE')
+    const [row] = database.prepare('PRAGMA user_version').all() as { user_version: number }[]
+    return row?.user_version === 1
   } catch (error) {
     if (isBusy(error)) throw new SetupError('The server still runs. Stop it first: systemctl stop ostrelle')
     // A broken database is what the backup is for.
+    return false
   } finally {
     database.close()
   }

@@ -7,7 +7,7 @@ import type { Params } from '../params'
 import { noWeather } from '../weather/nature'
 import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
-import { biteSituation } from '../world/bite/biteSituation'
+import { biteSituation, seenAt } from '../world/bite/biteSituation'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
@@ -54,7 +54,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       goldenWindowList: windows,
       source: nature.sourceName,
       aiAdvice: {
-        ...throughDay(situation, seen => ({ fishingAdvice: fishingAdvice(seen) })),
+        ...throughDay(situation, time => ({ fishingAdvice: fishingAdvice(seenAt(situation, time)) })),
         gear_advice: gearAdvice(situation),
       },
     }

@@ -4,26 +4,36 @@ import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { asOf } from '../../src/common/throughDay'
 import { readFishIndexData } from '../../src/fish/activity/fishIndexData'
+import { readWaterDetail } from '../../src/waters/area/waterDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
 import { adviceNow } from '../../src/waters/spot/weatherTexts'
 import { startTestServer } from '../testing'
+import { lakes } from '../world/geography/waters'
 
 let now = 0
 const server = await startTestServer({ now: () => now, sampleWorld: false })
 afterAll(() => server.close())
 const reef = { kind: placeKind.spot, name: '白城礁石', position: wgs84(24.4329, 118.0993) }
 const waterSpotId = server.places.add({ ...reef, address: '', about: {} })
+const waterId = lakes.find(({ name }) => name === '杏林湾')!.id
 const { lat, lng: lon } = convertCoordinates(reef.position, 'gcj02')
 
 async function ask() {
-  const [index, spot] = await Promise.all([
+  const [index, spot, water] = await Promise.all([
     server.guest.post('/v1/map/indexData', { lat, lon, fishId: '301', fishingType: 'h' }),
     server.guest.get('/v1/water/spotDetail', { waterSpotId }),
+    server.guest.get('/v1/water/detail', { waterId }),
   ])
   const [{ aiAdvice }, { advice, weather }] = [readFishIndexData(index.data)!, readSpotDetail(spot.data)!]
+  const { weather: atWater } = readWaterDetail(water.data)!
   return (time: Date) => {
     const { score, weatherScore, aiAdvice: ofSpot } = asOf(advice!, time)
-    return [asOf(aiAdvice!, time).fishingAdvice, ofSpot, score, weatherScore, adviceNow(weather!, time)]
+    const { temperature, skycon, wind, pressure, dayIndex, warning } = asOf(atWater!, time)
+    return [
+      asOf(aiAdvice!, time).fishingAdvice,
+      [ofSpot, score, weatherScore, adviceNow(weather!, time)],
+      [temperature, skycon, wind, pressure, dayIndex, warning],
+    ]
   }
 }
 

@@ -1,23 +1,25 @@
 import { dayMs, halfHourOf, hourMs, midnightOf } from '../../src/base/chinaTime'
 import { seconds } from '../answers'
-import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
+import type { Outing } from '../world/bite/biteSituation'
 
 /** At full hours recommended ones end, and between them the weather changes. */
 const halfHour = hourMs / 2
 
 /**
- * What is told of a situation, with all that will be told `later` that day instead: a phone without a network shows the
+ * What is told of a day, with all that will be told `later` that day instead: a phone without a network shows the
  * answer for hours.
  */
-export function throughDay<T extends object>(situation: BiteSituation, tell: (seen: BiteSituation) => T) {
-  const { now, day } = situation
-  const present = tell(situation)
+export function throughDay<T extends object>(
+  { now, day }: Pick<Outing, 'now' | 'day'>,
+  tell: (time?: Date) => T,
+) {
+  const present = tell(now)
   const later: (T & { from: number })[] = []
   const end = midnightOf(day) + dayMs
   let last = JSON.stringify(present)
   for (let from = now ? (halfHourOf(now) + 1) * halfHour : end; from < end; from += halfHour) {
     // At half past itself the former hour's weather still holds.
-    const told = tell(seenAt(situation, new Date(from + 1)))
+    const told = tell(new Date(from + 1))
     const text = JSON.stringify(told)
     if (text !== last) later.push({ ...told, from: seconds(from) })
     last = text

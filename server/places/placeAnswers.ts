@@ -1,5 +1,6 @@
-import type { Position } from '../../src/base/coordinates'
+import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { ellipsoidDistanceMeters } from '../../src/common/distance'
+import type { PlaceKind } from '../../src/common/placeKind'
 import type { User } from '../account/users'
 import { type Call, latLon } from '../answers'
 import type { ServerParts } from '../api'
@@ -44,8 +45,18 @@ export function nearestFirst(places: Place[], from?: Position): Place[] {
     : places
 }
 
-/** The nearest of the others, with the kilometres from this place and not from the caller. */
-export const fiveAround = (parts: Pick<ServerParts, 'reviews'>, { position }: Place, others: Place[]) =>
-  nearestFirst(others, position)
+/** Metres that people drive to another place of the same kind. */
+const nearby = 50_000
+
+/** Nearest first, and none of the next province where nobody has named any yet. */
+export const placesNear = ({ places }: Pick<ServerParts, 'places'>, kind: PlaceKind, from: Position) =>
+  nearestFirst(
+    places.around(convertCoordinates(from, 'wgs84'), nearby).filter(place => place.kind === kind),
+    from,
+  )
+
+/** Up to five others around a place. */
+export const neighboursOf = (parts: Pick<ServerParts, 'places'>, kind: PlaceKind, { id, position }: Place) =>
+  placesNear(parts, kind, position)
+    .filter(other => other.id !== id)
     .slice(0, 5)
-    .map(other => summaryOf(parts, other, position))

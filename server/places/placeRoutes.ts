@@ -2,7 +2,7 @@ import { type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { pageAnswer, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
-import { detailOf, fiveAround, nearestFirst, summaryOf } from './placeAnswers'
+import { detailOf, neighboursOf, placesNear, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 
 const pageSize = 10
@@ -34,23 +34,25 @@ export function placeRoutes(parts: ServerParts) {
 
   api.get('/v3/shop/nearShopPage', ({ params }) => {
     const word = params.text('text') ?? ''
-    const shops = places
-      .ofKind(placeKind.shop)
-      .filter(({ name, address }) => `${name}${address}`.includes(word))
+    const from = params.position()
+    const around = from ? placesNear(parts, placeKind.shop, from) : places.ofKind(placeKind.shop)
+    const shops = around.filter(({ name, address }) => `${name}${address}`.includes(word))
     const current = params.page()
-    const records = nearestFirst(shops, params.position())
-      .slice((current - 1) * pageSize, current * pageSize)
-      .map(shop => ({
-        ...summaryOf(parts, shop, params.position()),
-        cityname: shop.address.slice(0, 3),
-      }))
+    const records = shops.slice((current - 1) * pageSize, current * pageSize).map(shop => ({
+      ...summaryOf(parts, shop, from),
+      cityname: shop.address.slice(0, 3),
+    }))
     return pageAnswer(records, { current, size: pageSize, total: shops.length })
   })
 
   api.get('/v1/water/detailWetMarket', call => {
     const market = placeIn(call.params, 'wetMarketId', placeKind.market)
-    const others = places.ofKind(placeKind.market).filter(other => other.id !== market.id)
-    return { ...detailOf(parts, market, call), nearbyWetMarketList: fiveAround(parts, market, others) }
+    return {
+      ...detailOf(parts, market, call),
+      nearbyWetMarketList: neighboursOf(parts, placeKind.market, market).map(other =>
+        summaryOf(parts, other, market.position),
+      ),
+    }
   })
 
   api.get('/v1/water/spotBusinessDetailWater', call => {

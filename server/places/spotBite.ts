@@ -10,19 +10,21 @@ import type { Species } from '../world/fish/species'
 import { isClosed } from '../world/geography/banZones'
 import { waterAt } from '../world/geography/waterAt'
 import type { Lake, River } from '../world/geography/waters'
-import { usualWaterTemperature } from '../world/sky/climate'
+import { usualWaterTemperature, winterWaterTemperature } from '../world/sky/climate'
 import type { Sky } from '../world/sky/Sky'
 import { nearestFirst } from './placeAnswers'
 import type { Place } from './places'
 
 type Parts = Pick<ServerParts, 'catches' | 'places'>
 
-const [crucianCarp, blackSeabream] = [speciesOfId('101')!, speciesOfId('301')!]
+const crucianCarp = speciesOfId('101')!
+const [blackSeabream, yellowfinSeabream] = [speciesOfId('301')!, speciesOfId('303')!]
 
-/** They live nearly everywhere; in warm water, 黄鳍鲷 takes the place of 黑鲷. */
+/** 黑鲷 lives along the whole coast; in warm water 黄鳍鲷 takes its place, where it survives the winter. */
 function usualSeaFish(position: Wgs84, day: string): Species {
+  if (winterWaterTemperature(position) < yellowfinSeabream.warmth[0]) return blackSeabream
   const water = usualWaterTemperature(position, new Date(midnightOf(day)))
-  return speciesOfId(inWater(blackSeabream, water, ['301', '303']))!
+  return inWater(blackSeabream, water, [blackSeabream, yellowfinSeabream])
 }
 
 /** Metres of coast, to each side, along which the sea has the same fish. */

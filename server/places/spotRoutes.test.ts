@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { convertCoordinates } from '../../src/base/coordinates'
+import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
 import { waterAt } from '../world/geography/waterAt'
@@ -122,5 +122,21 @@ test.each([
   const { data } = await world.guest.get('/v1/water/spotDetail', { waterSpotId: id })
   const [, times = ''] = /满潮(.*?)，/.exec(data.aiAnalysis.aiAdvice) ?? []
   expect(times.split('、').filter(Boolean)).toEqual(named)
+  await world.close()
+})
+
+test('a spot far from all others has no neighbours, and speaks of fish and tides of its own coast', async () => {
+  const world = await startTestServer({ now: () => Date.parse('2027-06-12T05:10:00+08:00') })
+  const askAt = async (name: string, position: Wgs84) => {
+    const waterSpotId = world.places.add({ kind: placeKind.spot, name, position, address: '', about: {} })
+    const { data } = await world.guest.get('/v1/water/spotDetail', { waterSpotId })
+    return [data.nearWaterSpotList, data.aiAnalysis.aiAdvice]
+  }
+  // Nothing like 黄鳍鲷 survives the winters of 大连.
+  expect(await askAt('老虎滩外礁', wgs84(38.858, 121.695))).toEqual([[], expect.stringContaining('黑鲷')])
+  // At 14:29 the rising sea pauses, and falls by 6 cm.
+  const [, beihai] = await askAt('侨港沙滩', wgs84(21.425, 109.12))
+  expect(beihai).toMatch(/黄鳍鲷黄金时段/)
+  expect(beihai).not.toMatch('满潮')
   await world.close()
 })

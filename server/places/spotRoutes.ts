@@ -1,6 +1,7 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
 import { placeKind } from '../../src/common/placeKind'
+import { warningToday } from '../../src/common/sky/warnings'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
@@ -19,12 +20,13 @@ import {
   warning,
   windowText,
 } from '../world/bite/biteAdvice'
-import type { BiteSituation } from '../world/bite/biteSituation'
+import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
+import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
 import type { Sky, SkyHour } from '../world/sky/Sky'
-import { detailOf, nearestFirst, summaryOf } from './placeAnswers'
+import { detailOf, neighboursOf, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
 import { spotScore } from './spotScore'
@@ -35,8 +37,7 @@ export function spotRoutes(parts: ServerParts) {
   api.get('/v1/water/spotDetail', async call => {
     const { params, user, now } = call
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
-    const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
-    const neighbours = nearestFirst(others, spot.position).slice(0, 5)
+    const neighbours = neighboursOf(parts, placeKind.spot, spot)
     const day = dayOf(now)
     const biteOn = async ({ position }: Place) => {
       const sky = await nature.sky(position)
@@ -57,10 +58,10 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && throughDay(bite, analysisOf(parts, spot)),
-      dayWeather: sky && dayWeather(sky, { now: new Date(now), bite, source: nature.sourceName }),
+      aiAnalysis: bite && analysisOf(parts, spot, bite),
+      dayWeather: sky && dayWeather(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
       dataAnalysis: isOpen
-        ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
+        ? { goldenWindowList: inOrder(bite?.windows ?? []), catchRecordDaysFish: catchesPerDay(caught, now) }
         : undefined,
       catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
       feedbackList: feedbackOn(parts, spot, user),
@@ -74,12 +75,13 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place) {
+function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
   const rate = spotScore(parts, spot)
-  return (bite: BiteSituation) => {
-    const { reasons, isSafe, ...scores } = rate(bite)
-    return { ...scores, aiAdvice: adviceFor(bite, isSafe, reasons) }
-  }
+  return throughDay(bite, time => {
+    const seen = seenAt(bite, time)
+    const { reasons, isSafe, ...scores } = rate(seen)
+    return { ...scores, aiAdvice: adviceFor(seen, isSafe, reasons) }
+  })
 }
 
 function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): string {
@@ -89,7 +91,7 @@ function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): str
     const unfit = bite.windows.length === 0 ? verdict(bite) : ''
     return sentence(warning(bite)) + unfit + later
   }
-  const hours = bite.ahead.map(windowText).join('、')
+  const hours = inOrder(bite.ahead).map(windowText).join('、')
   const current = bite.sky.at(bite.now!)!
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
@@ -114,10 +116,21 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
   direction: windDirection,
 })
 
-/** Nothing where the day's weather isn't known: without advice of ours the phone would call it fine. */
-function dayWeather(sky: Sky, { now, bite, source }: { now: Date; bite?: BiteSituation; source: string }) {
+interface Telling {
+  now: Date
+  isOpen: boolean
+  /** Missing where nobody may fish, and where nobody knows the weather. */
+  bite?: BiteSituation
+  source: string
+}
+
+/** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
+function dayWeather(sky: Sky, { now, isOpen, bite, source }: Telling) {
   const [day, current] = [sky.day(dayOf(now)), sky.at(now)]
-  if (!day || !current) return undefined
+  if (!day || !current) {
+    const suggestion = isOpen && warningToday(sky.dangersOn(dayOf(now)), now)
+    return suggestion ? { suggestion, source } : undefined
+  }
   const byWind = day.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const { desc, rank } = comfortAt(current.apparentTemperature)
   return {
@@ -130,6 +143,8 @@ function dayWeather(sky: Sky, { now, bite, source }: { now: Date; bite?: BiteSit
     },
     comfort: { index: rank, desc },
     source,
-    ...(bite && throughDay(bite, seen => ({ suggestion: warning(seen) || dayInWords(seen) }))),
+    ...(bite && throughDay(bite, time => ({ suggestion: suggestionFor(seenAt(bite, time)) }))),
   }
 }
+
+const suggestionFor = (bite: BiteSituation) => warning(bite) || dayInWords(bite)

@@ -1,6 +1,7 @@
 import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
 import { clamp } from '../../src/base/numbers'
 import type { TileFrame } from './frame'
+import { noteCoarseShores } from './ground/coarseShores'
 import type { Colour } from './ground/colour'
 import { LandCover } from './ground/cover'
 import { fillFreshWater, landOn } from './ground/land'
@@ -37,6 +38,7 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'destination-out'
   pen.drawImage(fresh, 0, 0)
   pen.globalCompositeOperation = 'destination-over'
+  noteCoarseShores(pen, frame, '#ffffffa0')
   lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land)))
   pen.globalCompositeOperation = 'source-over'
   fadeAtMouths(brush, frame)

@@ -2,6 +2,7 @@ import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import { clamp } from '../../src/base/numbers'
 import { mix, step } from '../world/smooth'
 import { type TileFrame, zoomOf } from './frame'
+import { noteCoarseShores } from './ground/coarseShores'
 import { fillFreshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'
 import { type Terrain, terrainOf } from './ground/terrain'
@@ -32,6 +33,7 @@ export function drawStandard(frame: TileFrame, underApp = false): Canvas {
   if (zoom >= 13) drawStreets(pen, frame, zoom)
   if (zoom >= 10) drawAirfield(pen, frame, airfield)
   pen.globalCompositeOperation = 'destination-over'
+  noteCoarseShores(pen, frame, '#4a7fae')
   pen.drawImage(tint(ground, terrain, seaTint), 0, 0, frame.size, frame.size)
   pen.globalCompositeOperation = 'source-over'
   pen.fillStyle = water

@@ -1,5 +1,5 @@
 import type { Server } from 'node:net'
-import { loadImage } from '@napi-rs/canvas'
+import { createCanvas, loadImage } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer } from '../testing'
 
@@ -27,6 +27,19 @@ test.each([
   '/tiles/roads/5/1/..%2f1.png',
 ])('%s does not exist', async url => {
   expect((await server.app.inject({ url })).statusCode).toBe(404)
+})
+
+test('where small islands are unknown, the open sea says so', async () => {
+  /** Of the darkest pixel in the middle of a tile, its red: letters have less than any sea. */
+  const darkestOf = async (tile: string) => {
+    const { rawPayload } = await server.app.inject({ url: `/tiles/standard-wgs84/${tile}.png` })
+    const pen = createCanvas(512, 512).getContext('2d')
+    pen.drawImage(await loadImage(rawPayload), 0, 0)
+    return Math.min(...pen.getImageData(150, 240, 200, 20).data.filter((_, at) => at % 4 === 0))
+  }
+  const [abroad, atHome] = await Promise.all(['12/3415/1910', '12/3430/1750'].map(darkestOf))
+  expect(abroad).toBeLessThan(100)
+  expect(atHome).toBeGreaterThan(130)
 })
 
 test('the server ends at once while phones wait for tiles', async () => {

@@ -1,7 +1,7 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
-import { writeStretches } from '../../src/common/sky/judgement'
+import { warningToday } from '../../src/common/sky/warnings'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -10,13 +10,13 @@ import { anglerLevel, catchSummary } from '../catches/catchAnswers'
 import { placeAt } from '../catches/placeAt'
 import type { Selection } from '../catches/Selection'
 import { lately } from '../catches/Selection'
+import { throughDay } from '../fishing/throughDay'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { biteAt, biteMark } from '../places/spotBite'
-import { warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
-import { type BiteSituation, isSafeNow } from '../world/bite/biteSituation'
+import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { isClosed } from '../world/geography/banZones'
 import type { Sky } from '../world/sky/Sky'
@@ -42,8 +42,8 @@ export function waterRoutes(parts: ServerParts) {
     const position = placeOn(water, visitor)
     const day = dayOf(now)
     const sky = await nature.sky(biteMark(water, position))
-    const bite =
-      sky && !isClosed(position, day) ? biteAt(parts, { sky, day, now: new Date(now) }, water) : undefined
+    const isOpen = !isClosed(position, day)
+    const bite = sky && isOpen ? biteAt(parts, { sky, day, now: new Date(now) }, water) : undefined
     const caught = catches.atWater(water.id)
     const rated = reviews.ratingOf(water.id)
     const { province, city, district, code } = addressAt(position)
@@ -68,7 +68,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: sky && weatherIn(sky, { now: new Date(now), bite, source: nature.sourceName }),
+      weather: sky && weatherIn(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
       adCode: code,
       adName: district,
       cityName: city,
@@ -141,25 +141,35 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
 
 interface Telling {
   now: Date
-  /** Missing where nobody may fish. */
+  /** Else nobody may fish there, and needs no warning for it. */
+  isOpen: boolean
   bite?: BiteSituation
   source: string
 }
 
-function weatherIn(sky: Sky, { now, bite, source }: Telling) {
-  const current = sky.at(now)
-  if (!current) return undefined
-  const { temperature, skycon, windDirection, windSpeed, pressure } = current
+function weatherIn(sky: Sky, { now, isOpen, bite, source }: Telling) {
+  const day = dayOf(now)
+  const dangers = isOpen ? sky.dangersOn(day) : []
+  // They may be known where the present weather isn't.
+  if (!sky.at(now) && !warningToday(dangers, now)) return undefined
   return {
-    dayIndex: bite && scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
+    source,
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
+    ...throughDay({ now, day }, (time = now) => ({
+      ...airAt(sky, time),
+      warning: isOpen ? warningToday(dangers, time) : undefined,
+      dayIndex: bite && scoreIn(isSafeNow(seenAt(bite, time)), dayIndex(bite.hours)),
+    })),
+  }
+}
+
+function airAt(sky: Sky, time: Date) {
+  const { temperature, skycon, windDirection, windSpeed, pressure } = sky.at(time) ?? {}
+  return {
     temperature,
     weather: skycon,
-    wind: { direction: windDirection, speed: valueIn(kmh, windSpeed) },
+    wind: { direction: windDirection, speed: windSpeed && valueIn(kmh, windSpeed) },
     pressure,
-    source,
-    warning: bite && warning(bite),
-    dangers: bite && writeStretches(sky.dangersOn(bite.day)),
   }
 }
 

@@ -44,6 +44,14 @@ export class PageLife {
     }
   }
 
+  /** The back key does this instead of closing the page. Gives the way to take it back. */
+  leaveBy(leave: () => unknown): () => void {
+    return this.onBack(() => {
+      void leave()
+      return true
+    })
+  }
+
   after(milliseconds: number, run: () => void) {
     if (!this.open) return
     const cancel = () => clearTimeout(timer)

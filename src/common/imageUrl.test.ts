@@ -5,6 +5,7 @@ import {
   imageUrl500,
   pictureUrls,
   thumbnailUrl200,
+  uncutUrl500,
   withoutSize,
 } from './imageUrl'
 
@@ -23,6 +24,7 @@ test('each image host is asked for a smaller picture in its own way, and only on
   expect(thumbnailUrl200('https://apic.host/a.jpg')).toBe('https://apic.host/a.jpg?x-oss-process=style/x200')
   expect(imageUrl500('https://host/a.jpg')).toBe('https://host/a.jpg!/both/500x500')
   expect(imageUrl500('https://host/a.jpg!/both/200x200')).toBe('https://host/a.jpg!/both/200x200')
+  expect(uncutUrl500('https://host/a.jpg')).toBe('https://host/a.jpg?x-oss-process=style/x500')
   expect(thumbnailUrl200('')).toBe('')
   for (const address of ['https://apic.host/a.jpg', 'https://host/a.jpg'])
     expect([withoutSize(thumbnailUrl200(address)), withoutSize(imageUrl500(address))]).toEqual([

@@ -18,15 +18,19 @@ const smaller = {
 }
 
 /** For lists. */
-export const thumbnailUrl200 = (address: string) => styledImageUrl(address, 200)
+export const thumbnailUrl200 = (address: string) => withStyle(address, smaller[200])
 
-/** For grids. */
-export const imageUrl500 = (address: string) => styledImageUrl(address, 500)
+/** For grids. One kind of host cuts it to a square. */
+export const imageUrl500 = (address: string) => withStyle(address, smaller[500])
 
-function styledImageUrl(address: string, size: keyof typeof smaller): string {
+/** With all that the photo shows. Hosts of the other kind don't heed this, and give it in its own size. */
+export const uncutUrl500 = (address: string) =>
+  withStyle(address, { apic: smaller[500].apic, other: smaller[500].apic })
+
+function withStyle(address: string, { apic, other }: (typeof smaller)[200]): string {
   const hasNoSizes = address === '' || /^(data|blob):/.test(address)
   if (hasNoSizes || /x-oss-process|!\/|!p|!w/.test(address)) return address
-  return address + (address.includes('apic') ? smaller[size].apic : smaller[size].other)
+  return address + (address.includes('apic') ? apic : other)
 }
 
 /** The picture as it is, for a host that knows no sizes. */

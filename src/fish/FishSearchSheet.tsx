@@ -15,8 +15,8 @@ import { openFishDictionaryPage } from './pages'
 interface Choices {
   /** What the photo may show, the likeliest first. */
   seen?: readonly CaughtFish[]
-  /** Instead of what is looked up most. */
-  hot?: readonly CaughtFish[]
+  /** What the user has caught, which stands before what is looked up most. */
+  own?: readonly CaughtFish[]
   /** What is caught nearby. */
   nearby?: readonly CaughtFish[]
   /** Gets the species that was tapped; then the sheet closes. */
@@ -31,9 +31,10 @@ export const FishSearchSheet = ({ visible, ...choices }: Choices & { visible: bo
   </BottomSheet>
 )
 
-const Search = observer(({ seen = [], hot, nearby = [], onChoose, onClose }: Choices) => {
+const Search = observer(({ seen = [], own = [], nearby = [], onChoose, onClose }: Choices) => {
   const life = usePageLife()
   const [{ search, dictionary }] = useState(() => new FishEncyclopediaModel(life))
+  const usual = [...own, ...without(own, dictionary.value?.hot ?? [])].slice(0, mostUsual)
   const choose = (fish: CaughtFish) => {
     onChoose(fish)
     onClose()
@@ -55,8 +56,8 @@ const Search = observer(({ seen = [], hot, nearby = [], onChoose, onClose }: Cho
         {search.found.subject === undefined ? (
           <>
             <Tiles title="照片上可能是" fish={seen} onChoose={choose} />
-            <Tiles title="热门鱼种" fish={hot ?? dictionary.value?.hot ?? []} onChoose={choose} />
-            <Tiles title="周边流行鱼种" fish={nearby} onChoose={choose} />
+            <Tiles title="热门鱼种" fish={usual} onChoose={choose} />
+            <Tiles title="周边流行鱼种" fish={without(usual, nearby)} onChoose={choose} />
           </>
         ) : (
           <LoadView state={search.found} shape="rows">
@@ -84,6 +85,12 @@ const Search = observer(({ seen = [], hot, nearby = [], onChoose, onClose }: Cho
     </div>
   )
 })
+
+const mostUsual = 12
+
+/** Each species is offered once. */
+const without = (known: readonly CaughtFish[], fish: readonly CaughtFish[]) =>
+  fish.filter(({ fishId }) => !known.some(each => each.fishId === fishId))
 
 interface TilesProps {
   title: string

@@ -66,6 +66,8 @@ export class MapRenderer {
   complete = false
   /** All tiles have come or failed, and none fits the view. */
   private bare = false
+  /** Finer tiles are on their way, and islands may lie in what looks like the sea. */
+  vague = false
   /** What was shown when all tiles had last come or failed. */
   settledTiles: ShownTiles = {}
   private dataMayCome = false
@@ -140,6 +142,10 @@ export class MapRenderer {
   /** Other tiles may fit. */
   lookAnew() {
     this.bare = false
+  }
+
+  tellVague(vague: boolean) {
+    this.vague = vague
   }
 
   settle(bare: boolean) {

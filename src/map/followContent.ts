@@ -19,7 +19,10 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
     awaitPicture(map, engine, rasters),
     reaction(
       () => tileServers.returns,
-      () => rasters.reload(),
+      () => {
+        map.lookAnew()
+        rasters.reload()
+      },
     ),
     reaction(
       () => map.lack !== undefined,
@@ -90,9 +93,13 @@ const keepGround = (map: MapRenderer) =>
   )
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
-  engine.on('render', () => rasters.showGroundWhereNeeded())
+  engine.on('render', () => {
+    rasters.showGroundWhereNeeded()
+    map.tellVague(rasters.vague)
+  })
   engine.on('idle', () => {
     rasters.hideBelowHistory()
+    map.tellVague(false)
     map.settle(rasters.bare)
   })
   return autorun(() => {

@@ -13,14 +13,15 @@ interface Props {
   /** Says which photo of how many is shown, in place of the dots. */
   counter?: (count: number, index: number) => ReactNode
   className?: string
-  /** Asks for the photos as they are, not for smaller ones. */
-  whole?: boolean
+  /** In the size that is asked for; small squares unless it says otherwise. */
+  addressOf?: (photo: string) => string
   /** Turns to the next by itself. */
   autoplay?: boolean
 }
 
 /** Photos to page through, with dots below from the second on. */
-export function PhotoCarousel({ photos, counter = dots, className = '', whole, autoplay }: Props) {
+export function PhotoCarousel({ photos, counter = dots, className = '', ...how }: Props) {
+  const { addressOf = imageUrl500, autoplay } = how
   const [shown, setShown] = useState(0)
   const turning = autoplay && photos.length > 1
   return (
@@ -42,7 +43,7 @@ export function PhotoCarousel({ photos, counter = dots, className = '', whole, a
             disabled={!photo}
             onClick={() => openImageViewer(photos, index)}
           >
-            <Photo address={whole ? photo : imageUrl500(photo)} />
+            <Photo address={addressOf(photo)} />
           </button>
         </SwiperSlide>
       ))}

@@ -6,8 +6,8 @@ import { learntNetwork } from './learnt'
 import { looksOfPhoto } from './looks'
 import { judge } from './network'
 
-/** More tells nothing new, and a photo of 25 megapixels would take 100 MB. */
-const longestSide = 2048
+/** As the phone sends a photo to have it named. Stored ones are larger, and the same photo shall get the same name. */
+const longestSide = 1280
 /** Least sum of all known species' scores: below it the photo more likely shows something else. */
 const leastKnown = 0.5
 /** Least score of the likeliest species: below it the name would be a guess. */
@@ -17,7 +17,7 @@ const leastSure = 0.35
  * How far from the ground's colour a pixel must lie to belong to the fish: tried one after the other. A grey fish on grey
  * ground loses its tail in one of them, and with it its name; in all together it hardly does.
  */
-const distances = [1.9, 2.4, 3.1]
+export const distances = [1.9, 2.4, 3.1]
 
 /** All species that the sample world draws, the one first that the photo shows most likely; none when it shows none. */
 export async function drawnFishOn(photo: Uint8Array): Promise<RecognisedFish[]> {

@@ -30,6 +30,12 @@ const fine = new Shapes(
 /** The land, islands and all; lakes count as land. */
 export const landOn = ({ scale }: TileFrame): Shapes => (scale < 1 / 4500 ? coarse : fine)
 
+/** Elsewhere only islands of fifteen square kilometres and more are known. */
+export function hasFineShores(frame: TileFrame): boolean {
+  const { x, y } = frame.under(frame.size / 2, frame.size / 2)
+  return x > region.west && x < region.east && y > region.north && y < region.south
+}
+
 const wideWater = new Shapes(
   [...riverAreas, ...lakes].flatMap(({ rings }) => rings.map(toRing)),
   centre,

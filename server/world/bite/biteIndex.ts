@@ -5,7 +5,7 @@ import type { Species } from '../fish/species'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
 import type { Sky, SkyHour } from '../sky/Sky'
 import { step } from '../smooth'
-import { turningPoints } from '../tides/tidePredictions'
+import { highWatersOf } from '../tides/tidePredictions'
 import { tideStationFor } from '../tides/tideStations'
 
 /** How well fish bite at the beginning of an hour, and whether anybody should be there until it ends. */
@@ -110,7 +110,7 @@ const rainFavour = ({ precipitation }: SkyHour) =>
 /** High waters of a day of China; none where no port is near whose tides are known. */
 export function highWaters(place: SkyPlace, day: string): Date[] {
   const station = tideStationFor(place)
-  return station ? turningPoints(station, day).flatMap(turn => (turn.high ? [turn.time] : [])) : []
+  return station ? highWatersOf(station, day) : []
 }
 
 /** Sea fish follow the last of the flood inshore and leave with the ebb. Missing where the tide is unknown. */

@@ -34,6 +34,19 @@ test.each([
     ],
   ],
   [
+    'after the best midnight, whoever gets up at dawn still has the best of his day ahead',
+    { 0: 90, 1: 85, 6: 50, 7: 60, 8: 55 },
+    [
+      { startHour: 0, endHour: 1, avgScore: 88 },
+      { startHour: 6, endHour: 8, avgScore: 55 },
+    ],
+  ],
+  [
+    'a day that is worth less than half of its midnight has no hours of its own',
+    { ...Object.fromEntries(Array.from({ length: 24 }, (_, hour) => [hour, 20])), 0: 90, 1: 90 },
+    [{ startHour: 0, endHour: 1, avgScore: 90 }],
+  ],
+  [
     'a single good hour lasts until the next one begins',
     { 5: 50, 6: 90 },
     [{ startHour: 6, endHour: 7, avgScore: 65 }],

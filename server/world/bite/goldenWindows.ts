@@ -9,6 +9,8 @@ export interface GoldenWindow {
 }
 
 const most = 3
+/** Nobody gets up earlier: what comes before belongs to the night that began the day before. */
+const dawn = 5
 /** Less than any score: such an hour is in no window. */
 const never = 0
 
@@ -29,21 +31,30 @@ export function goldenWindows(
   )
   const top = Math.max(...scores)
   if (top === never) return []
+  const topByDay = Math.max(...scores.slice(dawn))
+  // After a good midnight the day is measured by itself, or whoever looks at dawn reads that all is over.
+  const isDayWorthIt = topByDay >= top / 2
+  const topAt = (hour: number) => (hour >= dawn && isDayWorthIt ? topByDay : top)
   const bestOf = (run: number[]) => Math.max(...run.map(hour => scores[hour]!))
-  return goodRuns(scores, top * 0.8)
+  const bests = [scores.indexOf(top), scores.indexOf(topByDay, dawn)]
+  return goodRuns(scores, hour => topAt(hour) * 0.8)
     .sort((a, b) => bestOf(b) - bestOf(a))
     .slice(0, most)
-    .map(run => windowOf(scores, run, scores.indexOf(top)))
+    .map(run => windowOf(scores, run, bests))
 }
+
+/** As pages list them that speak of the day, not of the best. */
+export const inOrder = (windows: readonly GoldenWindow[]) =>
+  windows.toSorted((a, b) => a.startHour - b.startHour)
 
 /** Whether a window of today has its last full hour still ahead. */
 export const isAhead = ({ endHour }: GoldenWindow, hour: number) => endHour > hour
 
-/** Neighbouring hours above the limit. */
-function goodRuns(scores: number[], limit: number): number[][] {
+/** Neighbouring hours above their limits. */
+function goodRuns(scores: number[], limitAt: (hour: number) => number): number[][] {
   const runs: number[][] = []
   for (const [hour, score] of scores.entries()) {
-    if (score < limit) continue
+    if (score < limitAt(hour)) continue
     const last = runs.at(-1)
     if (last?.at(-1) === hour - 1) last.push(hour)
     else runs.push([hour])
@@ -51,12 +62,12 @@ function goodRuns(scores: number[], limit: number): number[][] {
   return runs
 }
 
-function windowOf(scores: number[], run: number[], best: number): GoldenWindow {
+function windowOf(scores: number[], run: number[], bests: readonly number[]): GoldenWindow {
   const last = run.at(-1)!
   const isAlone = run.length === 1
   // An hour lasts until the next one begins: a window that ended with the day's best one would be over when that comes.
   const canGrow = (scores[last + 1] ?? never) > never
-  if ((isAlone || last === best) && canGrow) run.push(last + 1)
+  if ((isAlone || bests.includes(last)) && canGrow) run.push(last + 1)
   else if (isAlone) run.unshift(last - 1)
   const avgScore = Math.round(meanOf(run.map(hour => scores[hour]!)))
   return { startHour: run[0]!, endHour: run.at(-1)!, avgScore }

@@ -1,6 +1,7 @@
 import type { FeatureCollection, LineString, Point } from 'geojson'
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { readGeography } from './geographyFiles'
+import { islands } from './islands'
 import { smallLandmarks } from './smallLandmarks'
 
 interface Landmark {
@@ -30,6 +31,7 @@ export const landmarks: Landmark[] = [
     return [{ name: properties.name, kind: properties.kind, position: wgs84(lat!, lng!) }]
   }),
   ...smallLandmarks.map(([kind, name, lng, lat]) => ({ name, kind, position: wgs84(lat, lng) })),
+  ...islands.map(([name, lng, lat]) => ({ name, kind: 'island', position: wgs84(lat, lng) })),
 ]
 
 export const roads: Road[] = features.flatMap(({ properties, geometry }) =>

@@ -30,4 +30,5 @@ export const smallLandmarks: [kind: string, name: string, lng: number, lat: numb
   ['harbour', '浯屿码头', 118.1412, 24.3362],
   ['harbour', '欧厝渔港', 118.2482, 24.5392],
   ['harbour', '围头港', 118.5652, 24.5222],
+  ['town', '长岛', 120.735, 37.915],
 ]

@@ -67,9 +67,14 @@ export function usualTemperature(place: SkyPlace, time: Date): number {
 }
 
 /** Water follows the air late and by less, and doesn't get colder than ice. */
-export function usualWaterTemperature(place: SkyPlace, time: Date): number {
+export const usualWaterTemperature = (place: SkyPlace, time: Date) =>
+  waterTemperature(place, summerness(place, time, 52))
+
+export const winterWaterTemperature = (place: SkyPlace) => waterTemperature(place, -1)
+
+function waterTemperature(place: SkyPlace, summerness: number): number {
   const { mean, swing } = seaLevelAir(place.lat)
-  return Math.max(0.4, mean + 0.6 + swing * 0.86 * summerness(place, time, 52) - groundHeight(place) * 0.0025)
+  return Math.max(0.4, mean + 0.6 + swing * 0.86 * summerness - groundHeight(place) * 0.0025)
 }
 
 /** Hours of the place's own sun: 12 when it stands highest. */

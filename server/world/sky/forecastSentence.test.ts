@@ -19,36 +19,46 @@ const airs = {
   风: { ...calm, gust: 12 },
 } as const
 
-/** What is said at 14:00 of these hours; the rest of the time is calm, and tomorrow a little colder. */
-function told(hours: string): string {
+/** What is said at 14:00 of these hours; the rest of the time is calm, and after midnight it has another temperature. */
+function told(hours: string, [today, tomorrow] = [28, 25]): string {
   const now = Date.parse('2026-07-20T14:00:00+08:00')
-  const sky = new Sky(xiamen, time => {
+  const hourAt = (time: Date) => {
     const hour = (time.getTime() - now) / hourMs
     const air = airs[(hours[hour] ?? '.') as keyof typeof airs]
-    return { ...skyAt(xiamen, time), ...air, temperature: hour < 10 ? 28 : 25 }
-  })
-  return forecastSentence(sky, new Date(now))
+    return { ...skyAt(xiamen, time), ...air, temperature: hour < 10 ? today : tomorrow }
+  }
+  return forecastSentence(new Sky(xiamen, { hourAt }), new Date(now))
 }
 
 test.each([
-  ['', '未来24小时没有雨；明天比今天冷，注意添衣'],
-  ['雨雨', '这场雨预计16点前后停；明天比今天冷，注意添衣'],
-  ['.雨', '15点前后有小雨；明天比今天冷，注意添衣'],
-  [`${'.'.repeat(15)}雪雪雪雪雪`, '明天5点前后有雨夹雪，预计明天10点前后停；明天比今天冷，注意添衣'],
+  ['', '未来24小时没有雨；明天比今天凉快'],
+  [`${'.'.repeat(30)}暴`, '未来24小时没有雨；明天比今天凉快'],
+  ['雨雨', '这场雨预计16点前后停；明天比今天凉快'],
+  ['.雨', '15点前后有小雨；明天比今天凉快'],
+  [`${'.'.repeat(15)}雪雪雪雪雪`, '明天5点前后有雨夹雪，预计明天10点前后停；明天比今天凉快'],
   [`${'.'.repeat(23)}${'雨'.repeat(8)}`, /^明天13点前后有小雨，预计明天21点前后停/],
   ['雨'.repeat(80), /^这场雨还会持续一天以上/],
-  ['.风', '未来24小时没有雨；阵风可达6级，不要上礁和出船'],
+  ['.风', '未来24小时没有雨；15点前后阵风可达6级，不要上礁和出船，预计持续到16点前后'],
   // The rain that comes with a danger is told by its warning.
   ['..雷', '16点前后有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],
   [
     '.暴........雷',
     '15点前后有大雨，小心涨水和路滑，预计持续到16点前后；明天0点前后有雷阵雨，打雷立即收竿离开水边，预计持续到明天1点前后',
   ],
-  // Lighter rain ahead of a danger comes after it.
-  ['.雨雨雷', '17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到18点前后；15点前后有小雨，预计18点前后停'],
+  // Lighter rain ahead of a danger comes after it, and has no end of its own.
+  ['.雨雨雷', '17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到18点前后；15点前后有小雨'],
   // Who waits for the end of a danger needs no other one.
   ['雷雨雷雨', '现在有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],
   ['雾雾雾', '现在能见度差，不要靠近水边和出船，预计持续到17点前后'],
 ])('the forecast of "%s" begins with what matters most', (hours, sentence) =>
   typeof sentence === 'string' ? expect(told(hours)).toBe(sentence) : expect(told(hours)).toMatch(sentence),
 )
+
+test.each([
+  [28, 25, '凉快'],
+  [18, 15, '冷，注意添衣'],
+  [15, 18, '暖和'],
+  [26, 29, '热'],
+])('after a day of %i °C, one of %i °C is called what it is', (today, tomorrow, words) => {
+  expect(told('', [today, tomorrow])).toBe(`未来24小时没有雨；明天比今天${words}`)
+})

@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
-import { dangersIn, dangerTexts, windCaution } from '../../../src/common/sky/danger'
+import { dangersIn, dangerTexts } from '../../../src/common/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import { endOf } from '../../../src/common/sky/pauses'
 import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/common/sky/warnings'
@@ -19,12 +19,15 @@ export function rainInWords(sky: Sky, period: Period): string {
   const start = hours[first]
   if (!start || start.time >= period.until) return ''
   const clock = clockFrom(period)
-  const end = hours[endOf(hours, first, isWet)]
+  const last = endOf(hours, first, isWet)
+  const end = hours[last]
   if (first === 0 && period.isNow) {
     const fall = start.skycon.includes('SNOW') ? '这场雪' : '这场雨'
     return end ? `${fall}预计${clock(end.time)}停` : `${fall}还会持续一天以上`
   }
-  const isLong = end && end.time.getTime() - start.time.getTime() > hourMs
+  // Where it turns into a danger, its end would stand against that of the warning.
+  const isMild = !hours.slice(first, last).some(isNamedByWarning)
+  const isLong = end && isMild && end.time.getTime() - start.time.getTime() > hourMs
   return `${clock(start.time)}有${skyShortName(start.skycon)}${isLong ? `，预计${clock(end.time)}停` : ''}`
 }
 
@@ -33,7 +36,9 @@ function changeSentence(sky: Sky, now: Date): string {
   if (!today || !tomorrow) return ''
   const change = tomorrow.mean - today.mean
   if (Math.abs(change) < 1.5) return '明天气温变化不大'
-  return change > 0 ? '明天比今天暖和' : '明天比今天冷，注意添衣'
+  const isSummery = tomorrow.mean > 22
+  if (change > 0) return isSummery ? '明天比今天热' : '明天比今天暖和'
+  return isSummery ? '明天比今天凉快' : '明天比今天冷，注意添衣'
 }
 
 /** Whether its warning speaks of the rain that begins with it. */
@@ -48,15 +53,15 @@ const isOfAir = ({ dangers }: Stretch) => dangers.some(({ danger }) => danger !=
 export function forecastSentence(sky: Sky, now: Date): string {
   const dangers = sky.dangersOn(dayOf(now))
   const warnings = warningsOf(dangers, nextDay(now))
-  const hours = hoursFrom(sky, now)
-  const firstRain = hours.find(isWet)
+  const firstRain = hoursFrom(sky, now).slice(0, 24).find(isWet)
   const isBadNow = stretchesBetween(dangers, now, now).some(isOfAir)
   // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
   const isRainTold = warnings.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
   return [
     ...warnings,
     !isRainTold && (rainInWords(sky, nextDay(now)) || '未来24小时没有雨'),
-    warnings.length === 0 && (windCaution(hours.slice(0, 24)) || changeSentence(sky, now)),
+    warnings.length === 0 &&
+      (warningsOf(sky.cautionsOn(dayOf(now)), nextDay(now)).join('；') || changeSentence(sky, now)),
   ]
     .filter(Boolean)
     .join('；')

@@ -1,5 +1,5 @@
 import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
-import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
+import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import { cm } from '../../../src/common/units'
 import { harmonicsOf, type TideStation } from './tideStations'
 
@@ -58,6 +58,22 @@ export function turningPoints(station: TideStation, day: string): TurningPoint[]
   return turnsAround(station, midnight).filter(
     ({ time }) => time.getTime() >= midnight && time.getTime() < midnight + dayMs,
   )
+}
+
+/** Of the widest step around: what rises or falls by less is a lull on the way to the next high water. */
+const leastTide = 0.2
+
+/** The high waters of a day of China that fish and anglers notice. */
+export function highWatersOf(station: TideStation, day: string): Date[] {
+  const midnight = midnightOf(day)
+  const turns = turnsAround(station, midnight)
+  const steps = turns.slice(1).map((turn, i) => Math.abs(turn.height - turns[i]!.height))
+  const widest = Math.max(...steps)
+  const isWide = (step = widest) => step > leastTide * widest
+  return turns
+    .filter(({ high }, i) => high && isWide(steps[i - 1]) && isWide(steps[i]))
+    .map(({ time }) => time)
+    .filter(time => dayOf(time) === day)
 }
 
 /** The first one after a day of China. */

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import { estimateMark } from '../../caught/catchSummary'
 import { PictureOr } from '../../common/controls/PictureOr'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
-import { thumbnailUrl200 } from '../../common/imageUrl'
+import { thumbnailUrl200, uncutUrl500 } from '../../common/imageUrl'
 import { openFishDictionaryPage } from '../../fish/pages'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
 import styles from './CatchPhotos.module.css'
@@ -15,6 +15,7 @@ export const CatchPhotos = ({ shown }: { shown: CatchDetail }) => (
     <PhotoCarousel
       className={styles.whole}
       photos={shown.photos ?? []}
+      addressOf={uncutUrl500}
       counter={(count, index) => (
         <span className={styles.counter}>
           {index + 1}/{count}

@@ -41,9 +41,12 @@ export const readCardAnswer: Reader<CardAnswer> = answer => {
   return { card: { ...rest, isNamed: status >= cardStatus.named }, status, fish, catchId }
 }
 
-/** A card with what the server says of it. That a fish is a protected one, only the user himself can say. */
-export const answered = (draft: CatchDraft, { card, fish }: CardAnswer): CatchDraft =>
-  changedDraft(
-    { ...draft, card: { ...card, hash: draft.card?.hash ?? card.hash } },
-    fish && !isProtected(fish) ? { fish, isFishGuessed: true } : {},
-  )
+/**
+ * A card with what the server says of it. What the user has said stays, and that a fish is a protected one, only he can
+ * say.
+ */
+export const answered = (draft: CatchDraft, { card, fish }: CardAnswer): CatchDraft => ({
+  ...changedDraft(draft, fish && !draft.fish && !isProtected(fish) ? { fish, isFishGuessed: true } : {}),
+  card: { ...card, hash: draft.card?.hash ?? card.hash },
+  state: draft.state,
+})

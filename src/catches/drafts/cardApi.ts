@@ -11,6 +11,8 @@ import {
   yesNo,
 } from '../../base/readers'
 import { catchChanges } from '../../caught/catchChanges'
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import type { Known } from '../../common/loading/LoadState'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
@@ -64,7 +66,14 @@ export async function cancelCard(id: string, signal: AbortSignal) {
 const species = orElse(listOf(readCaughtFish), [])
 const knownSpecies = { historyLog: species, historyCity: species }
 export type KnownSpecies = RecordOf<typeof knownSpecies>
+const lastSpecies = new KeptQuestion('knownSpecies', text, record(knownSpecies), 1)
 
 /** What the user has caught so far, and what is caught in this city. */
 export const fetchKnownSpecies = (cityCode: string, signal: AbortSignal): Promise<KnownSpecies> =>
-  fetchData(apiGet('/v1/catch/historyFishLog', { cityCode }, { signal }), record(knownSpecies), '加载失败')
+  lastSpecies.ask(cityCode, apiGet('/v1/catch/historyFishLog', { cityCode }, { signal }), '加载失败')
+
+/** Without a network he may be in another city. */
+export async function findOwnSpecies(): Promise<Known<KnownSpecies> | undefined> {
+  const last = await lastSpecies.known('', () => true)
+  return last && { ...last, value: { ...last.value, historyCity: [] } }
+}

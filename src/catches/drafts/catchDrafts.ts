@@ -75,7 +75,7 @@ export const isUnsentCard = ({ card }: CatchDraft) => card !== undefined && card
 
 export async function handOverAgain(draft: CatchDraft) {
   await retryPhotos('catch', draft.id)
-  await catchDrafts.put({ ...draft, state: { is: 'open' } })
+  if (draft.state.is !== 'queued') await catchDrafts.put({ ...draft, state: { is: 'open' } })
 }
 
 /** The server knows nothing of the card any more, and maybe of its photo. */

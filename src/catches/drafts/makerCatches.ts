@@ -12,8 +12,11 @@ import { partFields } from './changedDraft'
  */
 export async function onTopOfPublished(draft: CatchDraft, signal: AbortSignal): Promise<CatchDraft> {
   const id = draft.catchId ?? (draft.isTried ? await findPublished(draft, signal) : undefined)
-  if (id === undefined) return draft
-  const published = await fetchPublishedCatch(id, signal)
+  return id === undefined ? draft : withOwnChanges(await fetchPublishedCatch(id, signal), draft)
+}
+
+/** A catch as the server has it, with what the user has changed in this draft. */
+export function withOwnChanges(published: CatchDraft, draft: CatchDraft): CatchDraft {
   const photos = photosWithEdits(published.photos, draft.photos, draft.edits)
   const merged = withEdits(published, draft, draft.edits, partFields)
   return { ...merged, photos, place: merged.place ?? draft.place }

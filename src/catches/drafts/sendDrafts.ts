@@ -59,11 +59,13 @@ function taskOf(draft?: CatchDraft) {
   if (!draft || !session.signedIn || !waitingPhotos.loaded || isHeld(draft)) return undefined
   const { id, state } = draft
   if (state.is === 'withdrawn') return isToldOf(draft) && !putOff.has(id) ? withdraw : undefined
+  if (state.is !== 'open' && state.is !== 'queued') return undefined
   const photos = photosOf('catch', id)
+  if (isUnsentCard(draft) && photos.length > 0 && photos.every(({ address }) => address)) return handOver
   // One with a refused photo comes back, so that the user hears of it.
-  if (state.is === 'queued' && photos.every(({ address, refusal }) => address ?? refusal)) return publishDraft
-  const isUp = photos.length > 0 && photos.every(({ address }) => address)
-  return state.is === 'open' && isUnsentCard(draft) && isUp ? handOver : undefined
+  return state.is === 'queued' && photos.every(({ address, refusal }) => address ?? refusal)
+    ? publishDraft
+    : undefined
 }
 
 /** Has the fish on the photo named. */

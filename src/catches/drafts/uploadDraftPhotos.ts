@@ -10,9 +10,13 @@ const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
   const draft = catchDrafts.get(recordId)
   const { card, showLocation } = draft ?? {}
   // Once the server has had a card, it may know the photo from there. Without an answer it goes all the same.
-  const isNew = card && !card.fishPic
-  if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false)))
-    throw new ApiException('该图片已上传过', alreadyThere)
+  const isNew = draft && card && !card.fishPic
+  if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false))) {
+    const why = '该图片已上传过'
+    // Its catch is there, so nothing is left to do with the card.
+    await catchDrafts.put({ ...draft, state: { is: 'withdrawn', why } })
+    throw new ApiException(why, alreadyThere)
+  }
   const isRecognised = !draft?.fish && waitingPhotoOf(draft?.photos[0] ?? '') === id
   const { place, fishTime } = (isRecognised && draft) || {}
   return uploadCatchPhoto(

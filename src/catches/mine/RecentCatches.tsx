@@ -4,7 +4,7 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
-import { imageUrl500 } from '../../common/imageUrl'
+import { uncutUrl500 } from '../../common/imageUrl'
 import { PlaceSign } from '../PlaceSign'
 import { placeOf } from './catchHome'
 import styles from './RecentCatches.module.css'
@@ -40,7 +40,7 @@ function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
     <button type="button" className={styles.card} aria-label={`查看渔获 ${fishName}`} onClick={onOpen}>
       {photo && (
         <span className={styles.photo}>
-          <Photo address={imageUrl500(photo)} />
+          <Photo address={uncutUrl500(photo)} />
         </span>
       )}
       {isNewest && <span className={styles.newest}>最新</span>}

@@ -7,7 +7,6 @@ import { askQuestion, askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { addressAt } from '../../location/placeAddress'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
-import { appCamera, appGallery } from '../../media/choosePhotos'
 import { writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, placeOfPhoto } from '../drafts/catchDraft'
 import { catchDrafts, changeDraft, holdDraft, releaseDraft, withdrawDraft } from '../drafts/catchDrafts'
@@ -15,6 +14,7 @@ import { changedDraft } from '../drafts/changedDraft'
 import { choosePlace } from '../drafts/choosePlace'
 import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
+import { photoSources } from '../drafts/photoSources'
 import { catchLimits } from './catchLimits'
 import { SpeciesChoice } from './SpeciesChoice'
 import { tellUploads } from './tellUploads'
@@ -32,10 +32,7 @@ export class CatchFormModel {
     private readonly life: PageLife,
     private last: CatchDraft,
   ) {
-    this.photos = new AttachedPhotos(
-      { most: catchLimits.photos, sources: { 拍照: appCamera, 从手机相册选择: appGallery } },
-      last.photos,
-    )
+    this.photos = new AttachedPhotos({ most: catchLimits.photos, sources: photoSources }, last.photos)
     this.species = new SpeciesChoice(life, this)
     this.publishing = new Publishing(life)
     makeModel<this, 'last'>(this, { last: false })
@@ -44,10 +41,7 @@ export class CatchFormModel {
     life.onEnd(reaction(() => [...this.photos.photos], this.keepPhotos))
     life.onEnd(reaction(() => this.draft.place, this.findAddress, { fireImmediately: true }))
     life.onEnd(tellUploads(last.id, () => this.isSending))
-    life.onBack(() => {
-      void this.leave()
-      return true
-    })
+    life.leaveBy(this.leave)
   }
 
   /** Once it is published, and the page closes, as it was last. */
@@ -122,7 +116,7 @@ export class CatchFormModel {
     if (kept && kept.state.is !== 'queued') {
       if (this.isEdit && !(await askToDiscard('发布'))) return
       const isEmpty = this.photos.photos.length === 0 && kept.content.trim() === ''
-      if (this.isEdit || isEmpty) await withdrawDraft(kept)
+      if (this.isEdit || isEmpty) await withdrawDraft(kept).catch(tellUnsaved)
       else showToast('已存为草稿，点“发渔获”可继续填写')
     }
     this.life.close()

@@ -4,8 +4,8 @@ import { useState } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { WideButton } from '../../common/controls/WideButton'
 import { FishPicture } from '../../fish/FishPicture'
-import { FishSearchSheet } from '../../fish/FishSearchSheet'
 import type { CaughtFish } from '../../fish/fishEntries'
+import { SpeciesSheet } from '../drafts/SpeciesSheet'
 import { ProtectedNote } from '../ProtectedNote'
 import type { CatchFormModel } from './CatchFormModel'
 import { MeasureRows } from './MeasureRows'
@@ -46,7 +46,12 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
         </div>
       )}
       <MeasureRows draft={draft} />
-      <FishSearchSheet visible={searching} onClose={() => setSearching(false)} onChoose={species.add} />
+      <SpeciesSheet
+        draft={draft}
+        visible={searching}
+        onClose={() => setSearching(false)}
+        onChoose={species.add}
+      />
     </SoftCard>
   )
 })

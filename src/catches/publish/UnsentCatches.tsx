@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { formatDay } from '../../common/days'
+import { tellUnsaved } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
@@ -26,7 +27,7 @@ export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatch
         <Unsent
           photo={cards[0]?.photos[0]}
           title={`快速记录 ${cards.length}条`}
-          state="还未入护，点此继续"
+          state={stateOfCards(cards)}
           onOpen={() => onChoose(goOnWithCards)}
         />
       )}
@@ -78,6 +79,13 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, removal, onRemov
   </div>
 )
 
+/** Those that wait for a network need nothing more of the user. */
+function stateOfCards(cards: readonly CatchDraft[]) {
+  const waiting = cards.filter(({ state }) => state.is === 'queued').length
+  if (waiting === cards.length) return '等待自动入护，有网络时自动发出'
+  return waiting > 0 ? `${cards.length - waiting}条还未入护，${waiting}条等待自动入护` : '还未入护，点此继续'
+}
+
 const isEdit = ({ catchId }: CatchDraft) => catchId !== undefined
 
 function stateOf(draft: CatchDraft) {
@@ -92,5 +100,6 @@ async function askToRemove(draft: CatchDraft) {
   const content = isEdit(draft)
     ? '只放弃还没有发布的修改，已发布的渔获保持原样。'
     : '照片和已填写的内容会一起删除。'
-  if (await askQuestion({ title: removalOf(draft), content, destructive: true })) await withdrawDraft(draft)
+  if (await askQuestion({ title: removalOf(draft), content, destructive: true }))
+    await withdrawDraft(draft).catch(tellUnsaved)
 }

@@ -4,7 +4,6 @@ import type { PageLife } from '../../common/PageLife'
 import type { CaughtFish } from '../../fish/fishEntries'
 import { webAddressOf } from '../../media/picture'
 import { type RecognisedFish, recogniseCatch } from '../api'
-import { fetchKnownSpecies, type KnownSpecies } from '../drafts/cardApi'
 import type { CatchDraft } from '../drafts/catchDraft'
 import { catchDrafts, changeDraft } from '../drafts/catchDrafts'
 import type { Measure } from '../drafts/MeasureSheet'
@@ -13,14 +12,10 @@ import type { Measure } from '../drafts/MeasureSheet'
 export class CardEditor {
   sheet?: 'fish' | 'note' | Measure
   private id = ''
-  /** Offered before any search, by the city of the card. */
-  readonly species: LoadState<KnownSpecies, string>
   /** What the card's photo may show, by its address. */
   readonly seen: LoadState<RecognisedFish[], string>
 
   constructor(life: PageLife) {
-    const load = (signal: AbortSignal, cityCode: string) => fetchKnownSpecies(cityCode, signal)
-    this.species = new LoadState<KnownSpecies, string>(life, load, { subject: undefined })
     const look = (signal: AbortSignal, photo: string) => recogniseCatch(photo, signal)
     this.seen = new LoadState<RecognisedFish[], string>(life, look, { subject: undefined })
     makeModel(this)
@@ -31,12 +26,10 @@ export class CardEditor {
     return catchDrafts.get(this.id)
   }
 
-  open({ id, place, photos: [photo = ''] }: CatchDraft, sheet: CardEditor['sheet']) {
+  open({ id, photos: [photo = ''] }: CatchDraft, sheet: CardEditor['sheet']) {
     this.id = id
     this.sheet = sheet
-    if (sheet !== 'fish') return
-    void this.species.turnTo(place?.cityCode ?? '')
-    void this.seen.turnTo(webAddressOf(photo))
+    if (sheet === 'fish') void this.seen.turnTo(webAddressOf(photo))
   }
 
   close() {

@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { WideButton } from '../../common/controls/WideButton'
 import { BottomSheet } from '../../common/popups/BottomSheet'
-import { FishSearchSheet } from '../../fish/FishSearchSheet'
 import { MeasureSheet } from '../drafts/MeasureSheet'
+import { SpeciesSheet } from '../drafts/SpeciesSheet'
 import type { CardEditor } from './CardEditor'
 import styles from './CardSheets.module.css'
 
@@ -12,16 +12,14 @@ const longestNote = 500
 /** In which the user corrects a card. */
 export const CardSheets = observer(({ editor }: { editor: CardEditor }) => {
   const { card, sheet, close } = editor
-  const { historyLog = [], historyCity = [] } = editor.species.value ?? {}
   if (!card) return null
   const othersSeen = editor.seen.value?.flatMap(({ fish }) => (fish.fishId === card.fish?.fishId ? [] : fish))
   return (
     <>
-      <FishSearchSheet
+      <SpeciesSheet
+        draft={card}
         visible={sheet === 'fish'}
         seen={othersSeen}
-        hot={historyLog.length > 0 ? historyLog : undefined}
-        nearby={historyCity}
         onChoose={editor.chooseFish}
         onClose={close}
       />

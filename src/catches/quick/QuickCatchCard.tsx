@@ -12,7 +12,6 @@ import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
 import type { CatchDraft } from '../drafts/catchDraft'
 import { isFinished } from '../drafts/catchDrafts'
-import { choosePlace } from '../drafts/choosePlace'
 import { isEstimate, type Measure, measures, measureText } from '../drafts/MeasureSheet'
 import { PlaceSign } from '../PlaceSign'
 import { ProtectedNote } from '../ProtectedNote'
@@ -77,11 +76,7 @@ const Result = observer(({ draft, model }: Props) => {
           <button type="button" className={styles.name} onClick={() => editor.open(draft, 'fish')}>
             {fish?.fishName ?? '选择鱼种'}
           </button>
-          <button
-            type="button"
-            className={styles.place}
-            onClick={() => choosePlace(draft, { source: 'chatCreate', ...place, showLocation })}
-          >
+          <button type="button" className={styles.place} onClick={() => model.choosePlace(draft)}>
             <PlaceSign isShown={!place || showLocation} />
             {placeName ?? '请选择位置'}
           </button>
@@ -111,7 +106,7 @@ const Result = observer(({ draft, model }: Props) => {
       {isFinished(draft) && (
         <div className={styles.veil}>
           {state.is === 'published' ? <CircleCheck /> : <Ban />}
-          {state.is === 'published' ? '已完成' : '已取消'}
+          {state.is === 'published' ? '已完成' : (state.why ?? '已取消')}
         </div>
       )}
     </div>

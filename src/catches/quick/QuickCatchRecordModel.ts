@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx'
+import { dayOf } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
@@ -8,7 +9,7 @@ import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, whileBusy } from '../../common/popups/toast'
 import { fetchArticle, reportGuideOpened } from '../../community/api'
 import { helpArticles } from '../../community/pages'
-import { appCamera, appGallery, choosePhotos } from '../../media/choosePhotos'
+import { choosePhotos } from '../../media/choosePhotos'
 import type { PhotoInfo } from '../../media/photoInfo'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { tick } from '../../platform/haptics'
@@ -18,6 +19,7 @@ import { fetchCards } from '../drafts/cardApi'
 import type { CatchDraft } from '../drafts/catchDraft'
 import {
   catchDrafts,
+  changeDraft,
   handOverAgain,
   isFinished,
   isToldOf,
@@ -25,8 +27,10 @@ import {
   quickCards,
   withdrawDraft,
 } from '../drafts/catchDrafts'
+import { choosePlace } from '../drafts/choosePlace'
 import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
+import { photoSources } from '../drafts/photoSources'
 import { mostAtOnce } from '../publish/catchLimits'
 import { CardEditor } from './CardEditor'
 import { addCards, forgetFinished } from './cards'
@@ -62,10 +66,7 @@ export class QuickCatchRecordModel {
     void reportGuideOpened()
     void this.begin(photos)
     life.every(pollPause, this.poll)
-    life.onBack(() => {
-      void this.leave()
-      return true
-    })
+    life.leaveBy(this.leave)
   }
 
   get cards(): readonly CatchDraft[] {
@@ -92,8 +93,7 @@ export class QuickCatchRecordModel {
   /** Gives whether there are any. */
   async choosePhotos(): Promise<boolean> {
     const photos: PhotoInfo[] = []
-    const sources = { 拍照: appCamera, 从手机相册选择: appGallery }
-    for await (const photo of choosePhotos(sources, mostAtOnce)) photos.push(photo)
+    for await (const photo of choosePhotos(photoSources, mostAtOnce)) photos.push(photo)
     await this.add(photos)
     return photos.length > 0
   }
@@ -138,6 +138,20 @@ export class QuickCatchRecordModel {
 
   tryAgain(draft: CatchDraft) {
     handOverAgain(draft).catch(tellUnsaved)
+  }
+
+  /** Photos of the same day that tell no place get it, too, but nobody has said that others may see it there. */
+  async choosePlace(draft: CatchDraft) {
+    const { place: former, showLocation } = draft
+    const isChosen = await choosePlace(draft, { source: 'chatCreate', ...former, showLocation })
+    const { place, fishTime = 0 } = catchDrafts.get(draft.id) ?? draft
+    if (!isChosen || former || !place) return
+    const others = this.cards.filter(
+      ({ state, place: known, fishTime: time = 0 }) =>
+        state.is === 'open' && !known && dayOf(time) === dayOf(fishTime),
+    )
+    for (const other of others) await changeDraft(other, { place })
+    if (others.length > 0) showToast(`同一天的另外${others.length}张照片也用了这个位置`)
   }
 
   async save(draft: CatchDraft) {

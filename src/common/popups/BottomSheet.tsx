@@ -24,10 +24,7 @@ export function BottomSheet({ visible, onClose, clear = false, ...sheet }: Botto
   const screen = useContext(PageScreenContext)
   useEffect(() => {
     if (!visible) return
-    return life.onBack(() => {
-      onClose()
-      return true
-    })
+    return life.leaveBy(onClose)
   }, [visible, onClose, life])
   return (
     <Popup

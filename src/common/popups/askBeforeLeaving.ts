@@ -13,9 +13,6 @@ export function askBeforeLeaving(life: PageLife, isChanged: () => boolean, disca
     life.close()
   }
   life.onEnd(stayWhile(isChanged))
-  life.onBack(() => {
-    void leave()
-    return true
-  })
+  life.leaveBy(leave)
   return leave
 }

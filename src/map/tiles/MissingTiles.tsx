@@ -1,4 +1,4 @@
-import { ImageOff, WifiOff } from 'lucide-react'
+import { Hourglass, ImageOff, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useId } from 'react'
 import { network } from '../../net/networkReturn'
@@ -7,17 +7,18 @@ import styles from './MissingTiles.module.css'
 
 /** Says why a map is coarse or has gaps. */
 export const MissingTiles = observer(({ map }: { map: MapRenderer }) => {
-  const sign = signOf(map)
+  const sign = signOf(map) ?? (map.vague ? onTheWay : undefined)
   if (!sign) return null
   const { Icon, text } = sign
   return (
-    <span role="status" className={styles.notice}>
+    <span role="status" className={`${styles.notice} ${sign === onTheWay ? styles.late : ''}`}>
       <Icon />
       {text}
     </span>
   )
 })
 
+const onTheWay = { Icon: Hourglass, text: '地图加载中，暂不完整' }
 const noNetwork = { Icon: WifiOff, text: '无网络', ground: '此处地图未保存' }
 const noAnswer = { Icon: ImageOff, text: '图源连不上', ground: '此处无地图' }
 const refusal = { Icon: ImageOff, text: '图源未提供此处地图', ground: '此处无地图' }

@@ -1,7 +1,7 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
-import { hasGaps, isBare, isBlurred, lacksTiles } from './gaps'
+import { hasGaps, isBare, isBlurred, isVague, lacksTiles } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
 import { limitStandIns, renewStandIns } from './standIns'
 
@@ -120,6 +120,14 @@ export class RasterLayers {
   get bare(): boolean {
     const { id } = this.shown.get('history') ?? this.shown.get('base') ?? {}
     return this.engine !== undefined && id !== undefined && isBare(this.engine, id)
+  }
+
+  /** Whether the right tiles are still on their way, and an island may look like the sea meanwhile. */
+  get vague(): boolean {
+    const { engine } = this
+    const base = this.shown.get('base')?.id
+    if (!engine || !base || this.hidden || engine.isSourceLoaded(base)) return false
+    return isVague(engine, base, this.groundShown ? this.shown.get('ground')?.id : undefined)
   }
 
   /** Called when all tiles have come or failed. What an older picture lacks stays empty: the map of today would pass for it. */

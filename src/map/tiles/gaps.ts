@@ -1,4 +1,5 @@
 import { type Map as Engine, MercatorCoordinate, type RasterTileSource } from 'maplibre-gl'
+import { mostLevels } from './standIns'
 
 /** Parts of the view's width and height; no tile is so small that it lies between them. */
 const columns = [0, 0.25, 0.5, 0.75, 1]
@@ -25,6 +26,13 @@ function leastLevel(engine: Engine, source: string): number {
 export function isBlurred(engine: Engine, source: string): boolean {
   const least = leastLevel(engine, source)
   return tilesIn(engine, source).some(({ canonical }) => canonical.z < least)
+}
+
+/** Whether tiles stand in for some of this source in which islands vanish, itself or that of the ground below it. */
+export function isVague(engine: Engine, source: string, ground?: string): boolean {
+  const least = leastLevel(engine, source) + 1 - mostLevels
+  const tiles = [source, ground].flatMap(id => (id ? tilesIn(engine, id) : []))
+  return tiles.some(({ canonical }) => canonical.z < least)
 }
 
 /** Whether there is nothing at all of this source, or only such a blur. */

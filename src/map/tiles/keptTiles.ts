@@ -6,7 +6,8 @@ import { tileServers } from './tileServers'
 export const coarsest = 5
 
 const coarseTiles = new TileStore('coarse-map-tiles', 1000)
-const seenTiles = new TileStore('map-tiles', 4000)
+/** Some five hundred views, so that a trip which was planned at home outlasts the days until it begins. */
+const seenTiles = new TileStore('map-tiles', 12_000)
 
 /** The engine asks for tiles by these addresses, which name the level before the tile's own address. */
 export const keptAddress = (address: string) => `kept://{z}/${address}`

@@ -31,8 +31,8 @@ function timeOf(text = '', offset = ''): Date | undefined {
 const firstYears = [1970, 1980, 2000]
 
 /** Nothing where the camera's clock must have been wrong, as for the future. */
-export function possibleTime(time?: Date): Date | undefined {
-  if (!time || !(time.getTime() <= Date.now())) return undefined
+export function possibleTime(time?: Date, now = Date.now()): Date | undefined {
+  if (!time || !(time.getTime() <= now)) return undefined
   const isFirstDay = time.getMonth() === 0 && time.getDate() === 1
   return isFirstDay && firstYears.includes(time.getFullYear()) ? undefined : time
 }

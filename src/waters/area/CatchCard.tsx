@@ -9,7 +9,7 @@ import { Avatar } from '../../common/controls/Avatar'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { dash, levelText } from '../../common/format'
-import { imageUrl500 } from '../../common/imageUrl'
+import { uncutUrl500 } from '../../common/imageUrl'
 import styles from './CatchCard.module.css'
 
 /** A catch as its angler published it. */
@@ -34,7 +34,7 @@ export const CatchCard = observer(({ shown, onOpen }: { shown: CatchSummary; onO
       {content && <p className={styles.content}>{content}</p>}
       {photo && (
         <div className={styles.photo}>
-          <Photo address={imageUrl500(photo)} />
+          <Photo address={uncutUrl500(photo)} />
         </div>
       )}
       <footer className={styles.foot}>

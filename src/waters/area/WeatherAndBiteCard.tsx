@@ -4,12 +4,12 @@ import { SoftCard } from '../../common/controls/cards'
 import { NamedValue } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
-import { warningToday } from '../../common/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../common/sky/words'
+import { asOf } from '../../common/throughDay'
 import { type Amount, pressures, temperatures } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import styles from './WeatherAndBiteCard.module.css'
-import type { WaterWeather } from './waterDetail'
+import type { WaterWeather, WeatherNow } from './waterDetail'
 
 interface Props {
   weather: WaterWeather
@@ -20,14 +20,14 @@ interface Props {
 /** The weather at a water now, and how its fish bite today. */
 export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
   const { temperatureUnit, pressureUnit } = userSettings.current
-  const { temperature, skycon, pressure } = weather
+  const present = asOf(weather, new Date(runningTime()))
+  const { temperature, skycon, pressure, warning } = present
   const cells: Record<string, Amount> = {
     温度: temperatures.amount(temperature, temperatureUnit),
     天气: { value: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon) },
-    风力: { value: windText(weather) },
+    风力: { value: windText(present.wind) },
     气压: pressures.amount(pressure, pressureUnit),
   }
-  const warning = weather.dangers ? warningToday(weather.dangers, new Date(runningTime())) : weather.warning
   return (
     <SoftCard title={closed ? '天气' : '天气与鱼情'} trailing={weather.source}>
       <dl className={styles.weather}>
@@ -36,12 +36,12 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
         ))}
       </dl>
       {warning && <p className={styles.warning}>{warning}</p>}
-      {!closed && <Bite weather={weather} />}
+      {!closed && <Bite dayIndex={present.dayIndex} hourlyIndex={weather.hourlyIndex} />}
     </SoftCard>
   )
 })
 
-const Bite = ({ weather: { dayIndex, hourlyIndex } }: { weather: WaterWeather }) => (
+const Bite = ({ dayIndex, hourlyIndex }: Pick<WaterWeather, 'dayIndex' | 'hourlyIndex'>) => (
   <div className={styles.bite}>
     <p>
       今日鱼口指数
@@ -60,7 +60,7 @@ const Bite = ({ weather: { dayIndex, hourlyIndex } }: { weather: WaterWeather })
   </div>
 )
 
-function windText({ wind }: WaterWeather): string {
+function windText(wind: WeatherNow['wind']): string {
   if (wind?.direction === undefined || wind.speed === undefined) return dash
   return `${windDirectionName(wind.direction)} ${windGradeOf(wind.speed)}级`
 }

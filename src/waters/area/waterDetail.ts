@@ -12,18 +12,16 @@ import {
   text,
   textOrEmpty,
 } from '../../base/readers'
-import { readStretches } from '../../common/sky/judgement'
+import { throughDay } from '../../common/throughDay'
 import { fromKilometres, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'
 
-const waterWeather = {
-  source: optional(text),
+const weatherNow = {
   /** The day's bite index, 0 to 100. */
   dayIndex: optional(number),
-  hourlyIndex: orElse(listOf(record({ hour: textOrEmpty, index: orElse(number, 0) }), 48), []),
   /** °C */
   temperature: optional(number),
   skycon: named('weather', optional(text)),
@@ -33,7 +31,12 @@ const waterWeather = {
   pressure: optional(number),
   /** Of what is still to come today, such as a thunderstorm. */
   warning: optional(text),
-  dangers: optional(readStretches),
+}
+
+const waterWeather = {
+  source: optional(text),
+  hourlyIndex: orElse(listOf(record({ hour: textOrEmpty, index: orElse(number, 0) }), 48), []),
+  ...throughDay(weatherNow),
 }
 
 const waterDetail = {
@@ -54,6 +57,7 @@ const waterDetail = {
 }
 
 export type WaterWeather = RecordOf<typeof waterWeather>
+export type WeatherNow = RecordOf<typeof weatherNow>
 
 /** What the server tells of a lake or river. */
 export type WaterDetail = RecordOf<typeof waterDetail>

@@ -23,7 +23,7 @@ export const ShopPage = observer(({ place }: { place: MapPlace }) => {
       {detail => (
         <CardColumn>
           {detail.addressInfo && detail.addressInfo.picList.length > 0 && (
-            <PhotoCarousel whole photos={detail.addressInfo.picList} />
+            <PhotoCarousel photos={detail.addressInfo.picList} addressOf={photo => photo} />
           )}
           <PlaceInfoCard
             place={{ ...detail, name: shop.name, address: shop.address ?? '暂无地址' }}

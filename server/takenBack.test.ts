@@ -1,0 +1,96 @@
+import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createCanvas } from '@napi-rs/canvas'
+import { afterAll, expect, test } from 'vitest'
+import { convertCoordinates, wgs84 } from '../src/base/coordinates'
+import { putBack } from './commands/putBack'
+import { Caller, startTestServer } from './testing'
+
+const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+let time = Date.now()
+const start = (name: string) =>
+  startTestServer({ dataFolder: join(folder, name), sampleWorld: false, now: () => ++time })
+type Server = Awaited<ReturnType<typeof start>>
+
+const joined = ({ users }: Server, phone: string) => users.arrive('phone', phone).user.id
+const signIn = (server: Server, id: number) => new Caller(server, server.users.startSession(id))
+
+const photo = (side: number) => new Uint8Array(createCanvas(side, 2).toBuffer('image/jpeg'))
+const { lat, lng: lon } = convertCoordinates(wgs84(26.05, 119.35), 'gcj02')
+
+async function publish(phone: Caller, content: string, more: object = {}) {
+  const fishList = [await phone.upload(photo(3), { uploadId: content })]
+  const told = {
+    fishId: '301',
+    lat,
+    lon,
+    content,
+    fishList,
+    addressOpen: 1,
+    shareFriends: 1,
+    draftId: content,
+  }
+  expect((await phone.post('/v1/catch/save', { ...told, ...more })).code).toBe(100)
+  return told
+}
+
+test('what people have taken back since a backup stays so when it is put back', async () => {
+  const monday = await start('monday')
+  const chen = joined(monday, '13900000001')
+  const son = joined(monday, '13900000002')
+  const phone = signIn(monday, chen)
+  for (const name of ['hidden', 'private', 'deleted', 'kept']) await publish(phone, name)
+  await publish(signIn(monday, son), 'son')
+  const backup = join(folder, 'monday.db')
+  monday.database.backUp(backup)
+
+  const idOf = (name: string, userId = chen) => monday.catches.idOfDraft(monday.users.find(userId)!, name)!
+  const ids = Object.fromEntries(['hidden', 'private', 'deleted', 'kept'].map(name => [name, idOf(name)]))
+  const sonsCatch = idOf('son', son)
+  const edit = async (name: string, part: string, more: object) =>
+    publish(phone, name, { id: ids[name], edits: JSON.stringify({ [part]: ++time }), ...more })
+  const late = await publish(phone, 'late')
+  await phone.get('/v1/catch/delete', { catchId: idOf('late') })
+  await edit('hidden', 'showLocation', { addressOpen: 0 })
+  await edit('private', 'isShared', { shareFriends: 0 })
+  await phone.get('/v1/catch/delete', { catchId: ids.deleted! })
+  monday.users.remove(son)
+  const marked = await phone.upload(photo(4), { uploadId: 'of a marker' })
+  await monday.close()
+
+  // This process still holds the files that it has closed.
+  cpSync(join(folder, 'monday'), join(folder, 'wednesday'), { recursive: true })
+  // The first time it was the wrong one.
+  for (const each of [backup, backup]) putBack(each, join(folder, 'wednesday'))
+  const wednesday = await start('wednesday')
+  const seen = async (id: number) => (await wednesday.guest.get('/v1/catch/getCatchDetail', { id })).data
+  expect((await seen(ids.kept!)).lat).toBeDefined()
+  expect((await seen(ids.hidden!)).lat).toBeUndefined()
+  for (const id of [ids.private!, ids.deleted!, sonsCatch]) expect(await seen(id)).toBeFalsy()
+  expect(wednesday.catches.find(ids.private, wednesday.users.find(chen))).toBeDefined()
+  expect(wednesday.users.find(son)).toBeUndefined()
+  expect((await signIn(wednesday, chen).post('/v1/catch/save', late)).msg).toBe('渔获已删除')
+  // The phone has thrown its own copy away when the photo was up.
+  expect(await wednesday.pictures.read(marked.replace('/files/', ''))).toBeDefined()
+  await wednesday.close()
+})
+
+test('a server starts from a backup also beside a damaged database', async () => {
+  const before = await start('damaged')
+  const chen = joined(before, '13900000001')
+  const backup = join(folder, 'good.db')
+  before.database.backUp(backup)
+  await before.close()
+  for (const damage of [Buffer.from('no database at all'), Buffer.alloc(50_000, 7)]) {
+    const place = join(folder, `damaged ${damage.length}`)
+    mkdirSync(place)
+    writeFileSync(join(place, 'ostrelle.db'), damage)
+    putBack(backup, place)
+    const again = await start(`damaged ${damage.length}`)
+    expect(again.users.find(chen)).toBeDefined()
+    await again.close()
+  }
+})
