@@ -89,7 +89,7 @@ test('whoever removes an account from another phone takes nothing from this one'
   await again.tap('立即登录')
   await again.signIn('13900000008')
   await again.see('这些标记是您的吗？')
-  await again.see(/以前账号的1个标记/)
+  await again.see('以前账号（139****0008）的1个标记')
   await again.tap('是我的')
   await again.see(/^1 *标记$/)
   await again.tap('同步云端')

@@ -24,6 +24,11 @@ test('every page address is there, also for who asks only that', async () => {
   }
 })
 
+test('our own pages have folders of their own beside the app’s', async () => {
+  for (const url of ['/claim/', '/report', '/xieyi.html'])
+    expect((await server.app.inject(url)).body).toContain('<title>')
+})
+
 test('a built file that an update takes away while it is asked for is missing, and no browser keeps that', async () => {
   const ask = () => server.app.inject({ url: '/assets/page.js', headers: { 'accept-encoding': 'br' } })
   expect((await ask()).headers).toMatchObject({

@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs'
 import { finished } from 'node:stream'
 import { fileURLToPath } from 'node:url'
 import serveStatic from '@fastify/static'
@@ -25,10 +26,14 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
     reply.raw.setMaxListeners(30)
     const caller = lineOf(ip)
     await slots.enter(caller)
+    // To serve a file takes ten already, which Node would take for a leak.
+    reply.raw.setMaxListeners(20)
     finished(reply.raw, () => slots.leave(caller))
   })
   await app.register(serveStatic, {
-    root: appFolder ? [ownPages, appFolder, formerBuild(appFolder)] : ownPages,
+    root: appFolder ? [appFolder, formerBuild(appFolder)] : ownPages,
+    // Its own route reads whole folders for each file, to tell "A.js" from "a.js" where the disk doesn't.
+    serve: false,
     cacheControl: false,
     preCompressed: true,
     setHeaders: (reply, path) => {
@@ -37,12 +42,17 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
       reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')
     },
   })
+  const own = readdirSync(ownPages)
+  app.get<{ Params: { '*': string } }>('/*', ({ params }, reply) => {
+    const path = params['*']
+    if (own.includes(path.split('/')[0]!)) reply.sendFile(`/${path}`, ownPages)
+    else reply.sendFile(`/${path}`)
+  })
   if (!appFolder) return
-  app.setNotFoundHandler((request, reply) =>
-    ['GET', 'HEAD'].includes(request.method) && isPagePath(request.url)
-      ? reply.sendFile('index.html')
-      : reply.status(404).send(),
-  )
+  app.setNotFoundHandler((request, reply) => {
+    if (['GET', 'HEAD'].includes(request.method) && isPagePath(request.url)) reply.sendFile('index.html')
+    else reply.status(404).send()
+  })
 }
 
 const isPagePath = (url: string) => !/\.\w+$/.test(url.split('?')[0] ?? '')

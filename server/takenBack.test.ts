@@ -52,6 +52,8 @@ test('what people have taken back since a backup stays so when it is put back', 
   const sonsCatch = idOf('son', son)
   const edit = async (name: string, part: string, more: object) =>
     publish(phone, name, { id: ids[name], edits: JSON.stringify({ [part]: ++time }), ...more })
+  const late = await publish(phone, 'late')
+  await phone.get('/v1/catch/delete', { catchId: idOf('late') })
   await edit('hidden', 'showLocation', { addressOpen: 0 })
   await edit('private', 'isShared', { shareFriends: 0 })
   await phone.get('/v1/catch/delete', { catchId: ids.deleted! })
@@ -70,6 +72,7 @@ test('what people have taken back since a backup stays so when it is put back', 
   for (const id of [ids.private!, ids.deleted!, sonsCatch]) expect(await seen(id)).toBeFalsy()
   expect(wednesday.catches.find(ids.private, wednesday.users.find(chen))).toBeDefined()
   expect(wednesday.users.find(son)).toBeUndefined()
+  expect((await signIn(wednesday, chen).post('/v1/catch/save', late)).msg).toBe('渔获已删除')
   // The phone has thrown its own copy away when the photo was up.
   expect(await wednesday.pictures.read(marked.replace('/files/', ''))).toBeDefined()
   await wednesday.close()

@@ -28,7 +28,8 @@ const tables = `
 
 /** Phones know those that were taken since by their addresses alone. */
 const takenPhotos = [
-  'INSERT OR IGNORE INTO picture_notes SELECT * FROM replaced.picture_notes',
+  `INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at, was_named)
+    SELECT name, user_id, upload_id, saved_at, was_named FROM replaced.picture_notes`,
   `INSERT OR IGNORE INTO pictures (name, jpeg)
     SELECT name, jpeg FROM replaced.pictures WHERE name IN (SELECT name FROM main.picture_notes)`,
 ]
@@ -76,6 +77,10 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
   }
 
   function repeatRemovals() {
+    // A phone that has never heard of it may still send a draft whose catch was deleted.
+    database.run(
+      'INSERT OR IGNORE INTO gone_catch_drafts SELECT user_id, draft_id FROM replaced.gone_catch_drafts',
+    )
     for (const [kind, remove] of Object.entries(removals)) {
       const sql = `SELECT id FROM replaced.gone_things JOIN main.${kind} USING (id, created_at) WHERE kind = ?`
       for (const { id } of database.all<{ id: number }>(sql, kind)) remove(id)

@@ -16,7 +16,7 @@ const drawnPictures = ({ page }: Phone) =>
   page.evaluate(() =>
     [...document.images]
       .filter(({ naturalWidth }) => naturalWidth > 0)
-      .map(({ src }) => src.split('/').at(-1)),
+      .map(({ src }) => /[^/]+\.jpg/.exec(src)?.[0]),
   )
 
 test('what is said of a water or ground stands where others read it, and both stay followed', async () => {

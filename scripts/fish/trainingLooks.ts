@@ -1,4 +1,5 @@
 import { type Canvas, createCanvas, Image } from '@napi-rs/canvas'
+import { distances } from '../../server/fish/recognition/drawnFishOn'
 import { looksOf } from '../../server/fish/recognition/looks'
 import { shrink } from '../../server/fish/recognition/smallPicture'
 import { Dice } from '../../server/world/dice'
@@ -87,5 +88,5 @@ function photograph(dice: Dice, fish?: Canvas, mirrored = false): Float32Array[]
     pen.restore()
   } else drawStrangers(pen, dice)
   shedLight(pen, dice)
-  return looksOf(shrink(pen.canvas))
+  return looksOf(shrink(pen.canvas), dice.pick(distances))
 }

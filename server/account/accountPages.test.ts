@@ -253,5 +253,6 @@ test('things of an account that is gone are offered to whoever signs in, until h
   // A server that was put back to an earlier day has given his number to somebody else.
   await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '新地方', style: {} })
   expect(await offer(10013, '139****0002')).toEqual([])
-  expect(await offer(10014, '139****0001')).toEqual([question])
+  const named = question.replace('以前账号', '以前账号（139****0001）')
+  expect(await offer(10014, '139****0001')).toEqual([named])
 })

@@ -51,7 +51,7 @@ export function catchSummary(parts: ServerParts, caught: Catch, viewer?: User) {
     fishPic: caught.pictures[0] ?? '',
     content: caught.content,
     address: caught.place?.text ?? caught.city,
-    addressOpen: caught.isPlaceHidden ? 0 : 1,
+    addressOpen: caught.isPlaceHidden || !caught.isShared ? 0 : 1,
     fishTime: seconds(caught.caughtAt),
     createTime: seconds(caught.createdAt),
     usersId: String(author.id),

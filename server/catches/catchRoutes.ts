@@ -39,6 +39,7 @@ export function catchRoutes(parts: ServerParts) {
       release: found.isReleased ? 1 : 0,
       recognised: found.isRecognised === false ? 0 : 1,
       shareFriends: found.isSharingWished ? 1 : 0,
+      isPrivate: !found.isShared,
       withheldFor: found.isShared ? '' : (catches.whyWithheld(found.id) ?? ''),
       ...fishOf(found),
       ...placeOf(found),

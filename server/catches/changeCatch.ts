@@ -62,6 +62,7 @@ function takeOver(
   const before = toldBefore(known)
   const times = catches.editsOf(known.id)
   const later = laterEdits(times, edits)
+  if (Object.keys(later).length === 0) return
   const wanted = photosWithEdits(before.pictures, told.pictures, later)
   // Two phones may have taken off one photo each.
   const shown = wanted.length > 0 ? wanted : before.pictures

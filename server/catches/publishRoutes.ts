@@ -1,5 +1,6 @@
 import { convertCoordinates } from '../../src/base/coordinates'
-import { anyText, listOf } from '../../src/base/readers'
+import { notAfter, readEditTimes } from '../../src/base/editTimes'
+import { anyText, jsonText, listOf, record, wholeNumber } from '../../src/base/readers'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -9,8 +10,10 @@ import { ownPictures } from '../pictures/ownPictures'
 import { signedUploads } from '../pictures/signedUploads'
 import { speciesOfId } from '../world/fish/fish'
 import type { Anglers } from './anglers'
-import { atPublication, changeCatch, publishCatch } from './changeCatch'
+import { atPublication, changeCatch, mergeCatch, publishCatch } from './changeCatch'
 import { toldCatch } from './toldCatch'
+
+const readHidden = jsonText(listOf(record({ id: wholeNumber, edits: readEditTimes })))
 
 export function publishRoutes(parts: ServerParts) {
   const { api, catches, quickCatches, anglers, pictures, catchWeather, office } = parts
@@ -48,6 +51,17 @@ export function publishRoutes(parts: ServerParts) {
     catchWeather.keep(saved)
     const hashes = listOf(anyText)([params.all.hashList].flat()) ?? []
     quickCatches.noteCatch(saved, new Map(told.pictures.map((picture, i) => [picture, hashes[i]])))
+  })
+
+  /** Phones repeat what was hidden lately, as a backup that was put back doesn't know it. What was shown since stays. */
+  api.post('/v1/catch/hideAgain', { signedIn: true }, ({ params, user, now }) => {
+    for (const { id, edits } of readHidden(params.text('catches')) ?? []) {
+      const known = catches.find(id, user)
+      if (known?.userId !== user.id) continue
+      const { showLocation = 0, isShared = 0 } = notAfter(now, edits)
+      const hidden = { ...known, isPlaceHidden: true, isSharingWished: false }
+      mergeCatch(parts, known, hidden, { showLocation, isShared })
+    }
   })
 
   function ownCatch(id: number, user: User) {

@@ -122,7 +122,9 @@ test('a catch that was taken for a protected fish is shared once its species is 
     const { id } = newest()
     const seenByOthers = () => wang.get('/v1/catch/getCatchDetail', { id })
     expect((await seenByOthers()).code).toBe(404)
-    const published = readPublishedCatch((await li.get('/v1/catch/getCatchDetail', { id })).data)!
+    const { data } = await li.get('/v1/catch/getCatchDetail', { id })
+    expect(data.isPrivate).toBe(true)
+    const published = readPublishedCatch(data)!
     const fish = { fishId: '303', fishName: '黄鳍鲷', fishImage: '' }
     await li.post('/v1/catch/save', formFields({ ...published, fish, edits: { fish: now } }))
     expect((await seenByOthers()).code).toBe(code)

@@ -1,5 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { afterAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
 import { drawCatch } from '../samples/catches/drawCatch'
 import { startTestServer } from '../testing'
@@ -7,6 +7,10 @@ import { startTestServer } from '../testing'
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const server = await startTestServer({ now: () => now })
 afterAll(() => server.close())
+afterEach(() => {
+  vi.unstubAllEnvs()
+  vi.unstubAllGlobals()
+})
 const [li, wang] = [server.angler(10002), server.angler(10003)]
 
 const yesterday = now / 1000 - 20 * 3600
@@ -58,6 +62,18 @@ test('a photo becomes one catch of the hour and place at which it was taken, hid
   // Whoever deletes the catch can begin anew with its photo.
   await li.get('/v1/catch/delete', { catchId: id })
   expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)
+})
+
+test.each([
+  ['a sure one', 'Acanthopagrus schlegelii', 0.9, '黑鲷'],
+  ['a guess stays open', 'Acanthopagrus schlegelii', 0.5, undefined],
+  ['so does a protected one, however sure', 'Bahaba taipingensis', 0.99, undefined],
+])('card and form name the fish on a photo alike: %s', async (hash, scientificName, score, name) => {
+  vi.stubEnv('FISH_SERVICE', 'http://fish.test')
+  vi.stubGlobal('fetch', async () => Response.json([{ scientificName, score }]))
+  const card = await handOver(hash)
+  const [offered] = (await li.post('/v1/catch/identifyFishUrl', { url: card.fishPic })).data
+  expect([card.fishName, offered.isClear]).toEqual([name, name !== undefined])
 })
 
 test('a photo of a catch from the form is known, until it is taken off', async () => {

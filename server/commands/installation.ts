@@ -65,13 +65,14 @@ function isServer(pid: number): boolean {
   }
 }
 
-/** Until it is over, `scripts/awaitUpdate.mjs` lets no server start. */
-export async function whileStopped(home: string, dataFolder: string, work: () => void) {
+/** Until it is over, `scripts/awaitUpdate.mjs` lets no server start. Gives what `endServer` does. */
+export async function whileStopped(home: string, dataFolder: string, work: () => void): Promise<boolean> {
   const mark = join(home, 'updating')
   writeFileSync(mark, `${process.pid}`)
   try {
-    await endServer(dataFolder)
+    const comesAgain = await endServer(dataFolder)
     work()
+    return comesAgain
   } finally {
     rmSync(mark)
   }

@@ -4,12 +4,13 @@
  */
 import '../settingsFile'
 import { execFileSync } from 'node:child_process'
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { freemem } from 'node:os'
 import { join, resolve } from 'node:path'
 import { Database } from '../database'
 import { endWithReason, SetupError } from '../SetupError'
 import { readSettings } from '../settings'
+import { formerBuild } from '../staticFiles'
 import { endServer, findInstallation, git, lead, whileStopped } from './installation'
 import { putBack } from './putBack'
 
@@ -37,27 +38,29 @@ async function update() {
   rmSync(next, { recursive: true, force: true })
   git(home, 'clone', '--quiet', '--branch', branch, git(here, 'remote', 'get-url', 'origin'), next)
 
-  const build = () => {
+  const goOver = () => {
     for (const step of [['scripts/install.mjs'], ['--import', 'tsx', 'scripts/buildApp.ts']])
       execFileSync('node', step, { cwd: next, stdio: 'inherit' })
+    cpSync(join(here, 'dist'), formerBuild(join(next, 'dist')), { recursive: true })
+    const backup = join(home, `before-${newest.slice(0, 10)}.db`)
+    rmSync(backup, { force: true })
+    const database = new Database(dataFolder)
+    database.backUp(backup)
+    database.close()
+    lead(current, next)
+    forget(former)
+    writeFileSync(formerFile, JSON.stringify({ version: here, backup } satisfies Former))
   }
-  if (freemem() > memoryOfBuild) build()
-  else {
+  let comesAgain: boolean
+  if (freemem() > memoryOfBuild) {
+    goOver()
+    comesAgain = await endServer(dataFolder)
+  } else {
     console.log(
       'There is too little memory to build while people are there: the server stops for some minutes.',
     )
-    await whileStopped(home, dataFolder, build)
+    comesAgain = await whileStopped(home, dataFolder, goOver)
   }
-
-  const backup = join(home, `before-${newest.slice(0, 10)}.db`)
-  rmSync(backup, { force: true })
-  const database = new Database(dataFolder)
-  database.backUp(backup)
-  database.close()
-  lead(current, next)
-  forget(former)
-  writeFileSync(formerFile, JSON.stringify({ version: here, backup } satisfies Former))
-  const comesAgain = await endServer(dataFolder)
   console.log(`${next} is in use${comesAgain ? '' : ' from the next start on'}.`)
 }
 

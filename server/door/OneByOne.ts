@@ -6,8 +6,8 @@ interface Waiting {
   spent: number
 }
 
-/** Milliseconds between two turns at most. */
-const longestWelcome = 50
+/** Milliseconds in which turns are given, and then others let in, before it is the other's turn. */
+const longest = 25
 
 /**
  * There is one thread that answers. Who has had least of its time is next, so that whoever asks for a thousand costly
@@ -15,7 +15,10 @@ const longestWelcome = 50
  */
 export class OneByOne {
   private readonly waiting = new Map<string, Waiting>()
-  /** What the one had had who came last: newcomers begin with as much, or they would go first for long. */
+  /**
+   * What somebody would have had by now who had waited all the time. Newcomers begin with as much: with less they would
+   * go first for long, and whoever has had a little more would wait as long as new ones come.
+   */
   private level = 0
   private isBusy = false
   private arrivals = 0
@@ -38,16 +41,24 @@ export class OneByOne {
   private async giveTurns() {
     this.isBusy = true
     while (this.waiting.size > 0) {
-      const [caller, own] = this.next()
-      this.level = own.spent
-      const begun = performance.now()
-      own.begins.shift()!()
-      await setImmediate()
-      own.spent += performance.now() - begun
-      if (own.begins.length === 0) this.waiting.delete(caller)
+      const end = performance.now() + longest
+      while (this.waiting.size > 0 && performance.now() < end) await this.giveTurn()
       await this.welcome()
     }
     this.isBusy = false
+  }
+
+  private async giveTurn() {
+    const [caller, own] = this.next()
+    this.level = Math.max(this.level, own.spent)
+    const begun = performance.now()
+    own.begins.shift()!()
+    // It comes after all that the caller's turn does at once.
+    await new Promise<void>(done => process.nextTick(done))
+    const took = performance.now() - begun
+    own.spent += took
+    this.level += took / this.waiting.size
+    if (own.begins.length === 0) this.waiting.delete(caller)
   }
 
   private next(): [string, Waiting] {
@@ -57,7 +68,7 @@ export class OneByOne {
 
   /** Node lets in one connection each time round. A turn between any two would keep all waiting who come after many. */
   private async welcome() {
-    const end = performance.now() + longestWelcome
+    const end = performance.now() + longest
     for (let seen = -1; seen !== this.arrivals && performance.now() < end; ) {
       seen = this.arrivals
       await setImmediate()

@@ -38,13 +38,13 @@ test('a spot, the index of its main fish and the tide station beside it name the
   const { data: tides } = await server.guest.post('/v1/tides/getTidesDetail', { stationNo })
 
   const hours = (windows: Window[]) => windows.map(({ startHour, endHour }) => [startHour, endHour])
-  const ofIndex = hours(index.goldenWindowList)
+  const ofIndex = hours(index.goldenWindowList).toSorted(([a = 0], [b = 0]) => a - b)
   expect(hours(ofSpot.dataAnalysis.goldenWindowList)).toEqual(ofIndex)
   const ofStation = tides.fishingTimeList.map(({ start, end }: { start: number; end: number }) => [
     start,
     end,
   ])
-  expect(ofStation).toEqual(ofIndex.toSorted(([a = 0], [b = 0]) => a - b))
+  expect(ofStation).toEqual(ofIndex)
   expect(ofSpot.aiAnalysis.aiAdvice).toMatch(RegExp(`今日${fish.name}黄金时段.*满潮\\d\\d:\\d\\d`))
 })
 

@@ -1,6 +1,7 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
 import { placeKind } from '../../src/common/placeKind'
+import { warningToday } from '../../src/common/sky/warnings'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
@@ -20,6 +21,7 @@ import {
   windowText,
 } from '../world/bite/biteAdvice'
 import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
+import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
@@ -57,9 +59,9 @@ export function spotRoutes(parts: ServerParts) {
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
       aiAnalysis: bite && analysisOf(parts, spot, bite),
-      dayWeather: sky && dayWeather(sky, { now: new Date(now), bite, source: nature.sourceName }),
+      dayWeather: sky && dayWeather(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
       dataAnalysis: isOpen
-        ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
+        ? { goldenWindowList: inOrder(bite?.windows ?? []), catchRecordDaysFish: catchesPerDay(caught, now) }
         : undefined,
       catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
       feedbackList: feedbackOn(parts, spot, user),
@@ -89,7 +91,7 @@ function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): str
     const unfit = bite.windows.length === 0 ? verdict(bite) : ''
     return sentence(warning(bite)) + unfit + later
   }
-  const hours = bite.ahead.map(windowText).join('、')
+  const hours = inOrder(bite.ahead).map(windowText).join('、')
   const current = bite.sky.at(bite.now!)!
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
@@ -114,10 +116,21 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
   direction: windDirection,
 })
 
-/** Nothing where the day's weather isn't known: without advice of ours the phone would call it fine. */
-function dayWeather(sky: Sky, { now, bite, source }: { now: Date; bite?: BiteSituation; source: string }) {
+interface Telling {
+  now: Date
+  isOpen: boolean
+  /** Missing where nobody may fish, and where nobody knows the weather. */
+  bite?: BiteSituation
+  source: string
+}
+
+/** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
+function dayWeather(sky: Sky, { now, isOpen, bite, source }: Telling) {
   const [day, current] = [sky.day(dayOf(now)), sky.at(now)]
-  if (!day || !current) return undefined
+  if (!day || !current) {
+    const suggestion = isOpen && warningToday(sky.dangersOn(dayOf(now)), now)
+    return suggestion ? { suggestion, source } : undefined
+  }
   const byWind = day.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const { desc, rank } = comfortAt(current.apparentTemperature)
   return {

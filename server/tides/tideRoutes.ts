@@ -17,7 +17,7 @@ import { cm, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { biteAt, shoreNear } from '../places/spotBite'
-import type { GoldenWindow } from '../world/bite/goldenWindows'
+import { type GoldenWindow, inOrder } from '../world/bite/goldenWindows'
 import { closedShoresAround, isClosed } from '../world/geography/banZones'
 import { sunHeight } from '../world/sky/climate'
 import type { Sky } from '../world/sky/Sky'
@@ -36,21 +36,20 @@ export function tideRoutes(parts: ServerParts) {
     const detail = { ...tideDetail(station, day, now, sky), weatherSource: sky && parts.nature.sourceName }
     const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day })
     return bite
-      ? { ...detail, fishingTimeList: inOrder(bite.windows), fishName: bite.species.name }
+      ? { ...detail, fishingTimeList: inOrder(bite.windows).map(hoursOf), fishName: bite.species.name }
       : { ...detail, fishingTimeList: [] }
   })
 }
 
-const inOrder = (windows: readonly GoldenWindow[]) =>
-  windows
-    .map(({ startHour, endHour }) => ({ start: startHour, end: endHour }))
-    .toSorted((a, b) => a.start - b.start)
+const hoursOf = ({ startHour, endHour }: GoldenWindow) => ({ start: startHour, end: endHour })
 
 /** The sea is known for years ahead, the sky isn't: later days have neither weather nor recommended hours. */
 export function tideDetail(station: TideStation, day: string, now: number, sky?: Sky) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
   const next = nextTurningPoint(station, day)
-  const dangers = sky?.day(day) && sky.dangersOn(day)
+  const isForetold = sky?.isForetold(day)
+  const dangers = sky?.dangersOn(day) ?? []
+  const hasWarnings = dangers.some(stretch => stretch.dangers.length > 0)
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -67,9 +66,8 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
     tides: turningPoints(station, day).map(turnAnswer),
     nextTide: next && turnAnswer(next),
     hasOneTideADay: hasOneTideADay(station),
-    ...(dangers
-      ? { dangers: writeStretches(dangers), ...foraging(station, day, dangers) }
-      : { seaTimeList: [] }),
+    dangers: isForetold || hasWarnings ? writeStretches(dangers) : undefined,
+    ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }

@@ -1,6 +1,7 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
+import { warningToday } from '../../src/common/sky/warnings'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -14,7 +15,6 @@ import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { biteAt, biteMark } from '../places/spotBite'
-import { warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
@@ -42,8 +42,8 @@ export function waterRoutes(parts: ServerParts) {
     const position = placeOn(water, visitor)
     const day = dayOf(now)
     const sky = await nature.sky(biteMark(water, position))
-    const bite =
-      sky && !isClosed(position, day) ? biteAt(parts, { sky, day, now: new Date(now) }, water) : undefined
+    const isOpen = !isClosed(position, day)
+    const bite = sky && isOpen ? biteAt(parts, { sky, day, now: new Date(now) }, water) : undefined
     const caught = catches.atWater(water.id)
     const rated = reviews.ratingOf(water.id)
     const { province, city, district, code } = addressAt(position)
@@ -68,7 +68,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: sky && weatherIn(sky, { now: new Date(now), day, bite, source: nature.sourceName }),
+      weather: sky && weatherIn(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
       adCode: code,
       adName: district,
       cityName: city,
@@ -141,19 +141,25 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
 
 interface Telling {
   now: Date
-  /** Of China, yyyy-MM-dd. */
-  day: string
-  /** Missing where nobody may fish. */
+  /** Else nobody may fish there, and needs no warning for it. */
+  isOpen: boolean
   bite?: BiteSituation
   source: string
 }
 
-function weatherIn(sky: Sky, { now, day, bite, source }: Telling) {
-  if (!sky.at(now)) return undefined
+function weatherIn(sky: Sky, { now, isOpen, bite, source }: Telling) {
+  const day = dayOf(now)
+  const dangers = isOpen ? sky.dangersOn(day) : []
+  // They may be known where the present weather isn't.
+  if (!sky.at(now) && !warningToday(dangers, now)) return undefined
   return {
     source,
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
-    ...throughDay({ now, day }, time => ({ ...airAt(sky, time!), ...(bite && biteNow(seenAt(bite, time))) })),
+    ...throughDay({ now, day }, (time = now) => ({
+      ...airAt(sky, time),
+      warning: isOpen ? warningToday(dangers, time) : undefined,
+      dayIndex: bite && scoreIn(isSafeNow(seenAt(bite, time)), dayIndex(bite.hours)),
+    })),
   }
 }
 
@@ -166,11 +172,6 @@ function airAt(sky: Sky, time: Date) {
     pressure,
   }
 }
-
-const biteNow = (bite: BiteSituation) => ({
-  dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-  warning: warning(bite),
-})
 
 function hotSpot(parts: ServerParts, spot: Place, from?: Position) {
   const caught = parts.catches.atPlace(spot.id)

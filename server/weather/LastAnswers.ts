@@ -5,8 +5,9 @@ import { hourMs, minuteMs } from '../../src/base/chinaTime'
 const fresh = hourMs
 const afterFailure = 10 * minuteMs
 
-/** So long the last answer serves while none comes. */
-const lasting = 6 * hourMs
+/** From then on the last answer is old, and after a day it is none any more. */
+const old = 6 * hourMs
+const lasting = 24 * hourMs
 
 /** Milliseconds that a page waits. An answer that takes longer is there for the next one. */
 const patience = 3000
@@ -33,7 +34,7 @@ export class LastAnswers<T extends object> {
   }
 
   /** Nothing when the service has been silent for long. */
-  async to(subject: string, ask: () => Promise<T>): Promise<T | undefined> {
+  async to(subject: string, ask: () => Promise<T>): Promise<{ value: T; isOld: boolean } | undefined> {
     const question = this.questions.get(subject) ?? { asked: Number.NEGATIVE_INFINITY }
     this.questions.set(subject, question)
     const age = this.now() - question.asked
@@ -45,7 +46,8 @@ export class LastAnswers<T extends object> {
     if (question.running && waited < patience)
       await Promise.race([question.running, pause(patience - waited)])
     const { answer } = question
-    return answer && this.now() - answer.time < lasting ? answer.value : undefined
+    const silence = answer ? this.now() - answer.time : lasting
+    return answer && silence < lasting ? { value: answer.value, isOld: silence >= old } : undefined
   }
 
   private async ask(question: Question<T>, ask: () => Promise<T>) {

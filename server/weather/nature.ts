@@ -1,7 +1,7 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position, type Wgs84 } from '../../src/base/coordinates'
 import type { Places } from '../places/places'
-import { Sky, type SkyHour } from '../world/sky/Sky'
+import { type Foretold, Sky } from '../world/sky/Sky'
 import { groundAt, type LevelAt } from './ground'
 
 /** For answers that are about nothing else. */
@@ -12,8 +12,8 @@ export interface NatureSource {
   /** What stands beside its figures. */
   name: string
   isMadeUp: boolean
-  /** The air at a place at any full hour of a day and around it; nothing when the source doesn't answer. */
-  airAt(place: Wgs84, day: string): Promise<((fullHour: Date) => SkyHour | undefined) | undefined>
+  /** Of a day and around it; nothing when the source doesn't answer. */
+  airAt(place: Wgs84, day: string): Promise<Foretold | undefined>
   levelAt: LevelAt
 }
 
@@ -43,8 +43,8 @@ export class Nature {
   async sky(place: Position, day = dayOf(this.now()), airOf = place): Promise<Sky | undefined> {
     const { source, places } = this
     const at = convertCoordinates(place, 'wgs84')
-    const airAt = await source.airAt(convertCoordinates(airOf, 'wgs84'), day)
-    return airAt && new Sky(at, airAt, groundAt(places, source.levelAt, at, day, this.now()))
+    const air = await source.airAt(convertCoordinates(airOf, 'wgs84'), day)
+    return air && new Sky(at, air, groundAt(places, source.levelAt, at, day, this.now()))
   }
 
   /** Metres at a gauge as it was read at these times; missing where nobody has. */

@@ -147,8 +147,8 @@ function recommended({ windows = [], scores = [] }: Page): number[] {
 const told =
   /(现在|(?<day>明天|后天)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|有大雨|有大雪)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
 
-/** The hours of today that a text forbids, as its reader understands it. */
-function forbidden(text: string): number[] {
+/** The hours of today that a text forbids to whoever stands there, as its reader understands it. */
+function forbidden(text: string, isReef: boolean): number[] {
   const present = Math.floor(hourOf(now))
   const spells: { from: number; until: number }[] = []
   let open: typeof spells = []
@@ -157,7 +157,8 @@ function forbidden(text: string): number[] {
     if (danger) {
       const start = day ? 24 : Number(from)
       open.push({ from: start, until: start + 1 })
-      spells.push(open.at(-1)!)
+      // Elsewhere this warns of the way to a reef.
+      if (danger !== '阵风可达' || isReef) spells.push(open.at(-1)!)
     } else {
       // "才安全" ends all that was named before, "持续到" the last alone.
       for (const spell of lasts ? open.slice(-1) : open) spell.until = next ? 24 : Number(until)
@@ -185,7 +186,7 @@ async function contradictions({ name, position, pages }: Place): Promise<string[
     ...closed,
     ...texts.filter(text => !hasEnd(text)).map(text => `${when}: no end in "${text}"`),
     ...texts.flatMap(text => {
-      const both = forbidden(text).filter(hour => hours.has(hour))
+      const both = forbidden(text, position === reef).filter(hour => hours.has(hour))
       return both.length > 0 ? `${when}: ${both.join()} is recommended in spite of "${text}"` : []
     }),
   ]

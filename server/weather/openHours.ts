@@ -1,3 +1,4 @@
+import { hourMs } from '../../src/base/chinaTime'
 import { anyRecord, number, type Reader, record } from '../../src/base/readers'
 import { hPa, kmh, percent } from '../../src/common/units'
 import { isDaylight, type SkyPlace, usualWaterTemperature } from '../world/sky/climate'
@@ -25,6 +26,9 @@ const figures = {
   usAqi: ['us_aqi', 1],
 } as const satisfies Record<string, [name: string, unit: number]>
 type Figure = keyof typeof figures
+
+/** Told at the end of the hour in which they were measured, and known here by its beginning. */
+const ofHourBefore: Figure[] = ['gust', 'precipitation']
 
 /** Each has an address of its own. */
 const sea: Figure[] = ['waves', 'waterTemperature']
@@ -56,10 +60,12 @@ export function readHours(answer: unknown, asked: readonly Figure[]): ToldHours 
   const hours = new Map<number, Told>()
   for (const figure of asked) {
     const [name, unit] = figures[figure]
+    const late = ofHourBefore.includes(figure) ? hourMs : 0
     for (const [i, value] of (series(hourly![name]) ?? []).entries()) {
-      const time = times[i]
-      if (time === undefined || value === undefined) continue
-      hours.set(time * 1000, { ...hours.get(time * 1000), [figure]: value * unit })
+      const told = times[i]
+      if (told === undefined || value === undefined) continue
+      const time = told * 1000 - late
+      hours.set(time, { ...hours.get(time), [figure]: value * unit })
     }
   }
   return hours

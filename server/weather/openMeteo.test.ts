@@ -4,6 +4,9 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
+import { warningToday } from '../../src/common/sky/warnings'
+import { readTideDetail } from '../../src/tides/station/tideDetail'
+import { isForetold } from '../../src/tides/station/tideReadings'
 import { startTestServer } from '../testing'
 
 const start = Date.parse('2027-04-28T10:10:00+08:00')
@@ -112,6 +115,15 @@ test('all pages speak of the real weather, which is asked for once in an hour', 
   await close()
 })
 
+test('gusts and rain, which the service tells when their hour is over, are known from its beginning', async () => {
+  change = hour => (hour === 15 ? { wind_gusts_10m: 65 } : hour === 20 ? { precipitation: 4 } : {})
+  const { ask, close } = await open()
+  expect((await ask.weather()).data.forecast_keypoint).toBe(
+    '14点前后风大浪急，不要靠近水边，预计持续到15点前后；19点前后有大雨，小心涨水和路滑，预计持续到20点前后',
+  )
+  await close()
+})
+
 test('what the service leaves open is unknown: no hour is recommended, and none called dangerous', async () => {
   change = hour => (hour > 12 ? { visibility: null } : {})
   const { ask, close } = await open()
@@ -122,11 +134,24 @@ test('what the service leaves open is unknown: no hour is recommended, and none 
   await close()
 })
 
+test('a few hours without a forecast take none of the others from whoever goes to the flats', async () => {
+  const hoursOnFlats = async () => (await ask.tides()).data.seaTimes
+  const { ask, close } = await open()
+  now = Date.parse('2027-05-06T05:00:00+08:00')
+  const all = await hoursOnFlats()
+  expect(all).toHaveLength(1)
+  now += 2 * hourMs
+  change = hour => ({ temperature_2m: hour % 24 === 12 ? null : 21 })
+  expect(await hoursOnFlats()).toEqual(all)
+  await close()
+})
+
 test.each<Mood>(['silent', 'nonsense', 'busy'])(
-  'of a %s service the last answer serves for six hours, then there is no weather, and never an invented one',
+  'of a %s service the last answer serves for six hours, then it only warns, and after a day there is none',
   async trouble => {
+    change = hour => (hour === 20 ? { weather_code: 95 } : {})
     const { ask, close } = await open()
-    await ask.weather()
+    await Promise.all([ask.weather(), ask.tides()])
     mood = trouble
     now += 5 * hourMs
     const asked = performance.now()
@@ -141,9 +166,16 @@ test.each<Mood>(['silent', 'nonsense', 'busy'])(
     ])
     expect([weather.msg, index.msg]).toEqual(Array(2).fill('暂时没有天气数据，请稍后再试'))
     expect(spot.data).toMatchObject({ name: '浦南渡口', dataAnalysis: { goldenWindowList: [] } })
-    expect([spot.data.dayWeather, spot.data.aiAnalysis]).toEqual([undefined, undefined])
+    const warning = '20点前后有雷阵雨，打雷立即收竿离开水边'
+    expect(spot.data.dayWeather).toEqual({ suggestion: warning, source: 'Open-Meteo.com' })
+    expect(spot.data.aiAnalysis).toBeUndefined()
     expect(tides.data).toMatchObject({ fishingTimeList: [], seaTimeList: [] })
     expect(tides.data.chartTides[12].height).toBeGreaterThan(0)
+    const { dangers, hours } = readTideDetail(tides.data)!
+    expect(warningToday(dangers, new Date(now))).toBe(warning)
+    expect(isForetold({ hours })).toBe(false)
+    now += 18 * hourMs
+    expect((await ask.spot()).data.dayWeather).toBeUndefined()
     await close()
   },
   30_000,

@@ -72,9 +72,13 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
         ),
       )
       // Without the air nobody knows the weather; sea and air quality are extras.
-      if (!told[0]) return undefined
-      return time =>
-        skyHourOf(place, time, Object.assign({}, ...told.map(hours => hours?.get(time.getTime()))))
+      const [air] = told
+      if (!air) return undefined
+      return {
+        hourAt: time =>
+          skyHourOf(place, time, Object.assign({}, ...told.map(hours => hours?.value.get(time.getTime())))),
+        isOld: air.isOld,
+      }
     },
 
     levelAt: () => undefined,

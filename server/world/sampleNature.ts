@@ -19,13 +19,14 @@ export const sampleNature = (now: () => number): NatureSource => ({
   async airAt(place) {
     const cell = cellOf(place)
     const end = midnightOf(dayOf(now())) + forecastDays * dayMs
-    return time => {
+    const hourAt = (time: Date) => {
       if (time.getTime() >= end) return undefined
       const key = `${cell.lat},${cell.lng},${time.getTime()}`
       const found = known.get(key) ?? skyAt(place, time)
       known.set(key, found)
       return found
     }
+    return { hourAt }
   },
   levelAt,
 })

@@ -34,6 +34,7 @@ const services: Record<string, Service> = {
   ...photoServices,
   个人信息提交: forUser(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
   渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
+  隐藏的渔获: forUser(() => import('../catches/drafts/hiddenLately').then(file => file.hideAgain)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')

@@ -5,6 +5,7 @@ import type { ListPage } from '../common/loading/PagedList'
 import { readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { serverNow } from '../net/serverClock'
 import type { Fields } from '../net/signature'
 import { forOwnServer } from '../platform/deployment'
 import { logError } from '../platform/log'
@@ -12,9 +13,12 @@ import { type AnsweredWords, type CatchComment, readCommentPage } from './detail
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
 import type { CatchDraft } from './drafts/catchDraft'
 import { forgetEdits } from './drafts/catchDrafts'
+import { noteHidden } from './drafts/hiddenLately'
 import { readPublishedCatch } from './drafts/publishedCatch'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
+/** The same answers, to be edited. */
+const edited = new KeptQuestion('catch', text, readPublishedCatch, 50)
 
 export const fetchCatchDetail = (id: string, signal: AbortSignal): Promise<CatchDetail> =>
   details.ask(id, apiGet('/v1/catch/getCatchDetail', { id }, { signal }), '渔获详情加载失败')
@@ -34,6 +38,9 @@ export async function saveCatch(fields: Fields, signal: AbortSignal) {
 /** As it stands on the server, to be edited. */
 export const fetchPublishedCatch = (id: string, signal: AbortSignal): Promise<CatchDraft> =>
   fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), readPublishedCatch, '加载失败，请重试')
+
+/** The same as the phone heard of it last. Only what is changed then goes out, so it may be older. */
+export const findPublishedCatch = edited.known
 
 const recognised = {
   fish: flat(readCaughtFish),
@@ -63,6 +70,7 @@ export async function deleteCatch(catchId: string, optionId = ''): Promise<undef
   await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
   details.forget(catchId)
   catchChanges.add()
+  void noteHidden(catchId, { isShared: serverNow() })
   // The catch is deleted, whether or not the phone can store this.
   await forgetEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
 }

@@ -1,20 +1,18 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { anyRecord, yesNo } from '../base/readers'
 import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
 import type { MapKind } from '../map/BaseMaps'
 import { trueNow } from '../net/serverClock'
-import { preference } from '../store/preferences'
-import { recordOwner } from '../store/recordOwner'
 import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
 import { isRough, knownNames, type LocationFix, stillThere } from './locationFix'
 import { getCurrentLocation } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
 import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
+import { lastChoice, noteChoice } from './shownPlaces'
 import { locateOnWish } from './startPosition'
 
 type Names = ReverseGeocodeResult['names']
@@ -38,10 +36,6 @@ export interface LocationPrivacyProps {
   time?: number
 }
 
-/** Whether each user of this phone has shown his last place, by the owner of his records. */
-const lastChoices = preference('shown_places', anyRecord, {})
-const lastChoice = () => yesNo(lastChoices.get()[recordOwner()]) ?? true
-
 export class LocationPrivacyModel {
   position?: Gcj02
   /** Where the map opens, but too far off to be the answer. */
@@ -55,7 +49,7 @@ export class LocationPrivacyModel {
 
   constructor(
     private readonly life: PageLife,
-    { position, address, showLocation = lastChoice(), time }: LocationPrivacyProps,
+    { position, address, showLocation = lastChoice() ?? true, time }: LocationPrivacyProps,
   ) {
     this.showLocation = showLocation
     this.picking = new Latest(life)
@@ -140,7 +134,7 @@ export class LocationPrivacyModel {
 
   setShowLocation(shown: boolean) {
     this.showLocation = shown
-    void lastChoices.set({ ...lastChoices.get(), [recordOwner()]: shown })
+    noteChoice(shown)
     if (!shown) showToast('隐藏位置后只有您自己能看到哦')
   }
 

@@ -47,6 +47,12 @@ test('the back key closes the top page and no other, but never the last', () => 
   })
   pageStack.back()
   expect(pageStack.path).toBe('/settings')
+
+  // One that asks first stays under its question.
+  const ask = vi.fn()
+  pageStack.top?.life.leaveBy(ask)
+  pageStack.back()
+  expect([ask.mock.calls.length, pageStack.path]).toEqual([1, '/settings'])
 })
 
 test('two taps on a button open its page once', async () => {

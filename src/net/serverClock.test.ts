@@ -46,3 +46,18 @@ test.each([
   expect((await start(morning, off, storage)).trueNow()).toBe(morning)
   expect((await start(morning, 0, storage)).trueNow()).toBe(morning)
 })
+
+test('the satellites know the day on a phone whose battery was empty, unless they are years behind themselves', async () => {
+  const storage = memoryStorage()
+  const evening = await start(truth, 0, storage)
+  evening.learnServerTime(new Date(truth).toUTCString(), 0)
+  const morning = truth + 10 * hourMs
+  const trueNow = async (off: number, satellites: number) => {
+    const clock = await start(morning, off, storage)
+    const { phoneClock } = await import('../platform/phoneClock')
+    phoneClock.hear('satellites', morning + satellites)
+    return clock.trueNow()
+  }
+  expect(await trueNow(-20_000 * dayMs, 0)).toBe(morning)
+  expect(await trueNow(0, -1024 * 7 * dayMs)).toBe(morning)
+})

@@ -68,10 +68,12 @@ export const serverNow = () => Date.now() + (behind ?? assumed)
 
 /**
  * The present moment, for all that people see and go out by. A network sets the phone's clock, and nobody may have set
- * the server's; but a phone without one may be years off.
+ * the server's; but a phone without one may be years off, where only the satellites know.
  */
 export function trueNow(): number {
-  const [phone, server] = [Date.now(), serverNow()]
-  if (Math.abs(server - phone) < dayMs) return phone
-  return agreed !== undefined && isNearer(phone - agreed, server - agreed) ? phone : server
+  const phone = Date.now()
+  const others = [serverNow(), phone - (phoneClock.aheadOf('satellites') ?? 0)]
+  const other = others.find(time => Math.abs(time - phone) >= dayMs)
+  if (other === undefined) return phone
+  return agreed !== undefined && isNearer(phone - agreed, other - agreed) ? phone : other
 }

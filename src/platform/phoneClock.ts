@@ -1,6 +1,6 @@
 /** Other clocks, which know whether the phone has slept or its clock was set; the one to believe first. */
-const witnesses = ['server', 'satellites'] as const
-type Witness = (typeof witnesses)[number]
+export const witnesses = ['server', 'satellites'] as const
+export type Witness = (typeof witnesses)[number]
 
 /** Milliseconds; smaller differences come from slow answers and rounded times. */
 const tolerance = 5000
@@ -49,6 +49,13 @@ export class PhoneClock {
     const least = Math.min(ahead, this.since.get(witness) ?? ahead)
     this.since.set(witness, least)
     return ahead - least
+  }
+
+  /** By how much the phone's clock is ahead of another one, as far as that has been heard. */
+  aheadOf(witness: Witness): number | undefined {
+    this.look()
+    const before = this.before.get(witness)
+    return this.since.get(witness) ?? (before === undefined ? undefined : before + this.setInLeap)
   }
 
   private get setInLeap(): number {

@@ -100,7 +100,7 @@ const CheckIns = ({ anglers, count }: { anglers: readonly ActiveAngler[]; count:
       </span>
       <span className={styles.checkInNames}>
         {first.map(({ nickName }) => nickName ?? '匿名钓友').join('、')}
-        {count > 1 && '...'}
+        {count > first.length && '...'}
       </span>
       <span className={styles.checkInCount}>{count > 1 && `等 ${count}人`} 已打卡</span>
     </div>

@@ -17,7 +17,7 @@ const leastSure = 0.35
  * How far from the ground's colour a pixel must lie to belong to the fish: tried one after the other. A grey fish on grey
  * ground loses its tail in one of them, and with it its name; in all together it hardly does.
  */
-const distances = [1.9, 2.4, 3.1]
+export const distances = [1.9, 2.4, 3.1]
 
 /** All species that the sample world draws, the one first that the photo shows most likely; none when it shows none. */
 export async function drawnFishOn(photo: Uint8Array): Promise<RecognisedFish[]> {

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { wgs84 } from '../../../src/base/coordinates'
 import { freshwaterFish } from '../fish/freshwaterFish'
+import { seaFish } from '../fish/seaFish'
 import { testSky } from '../sky/testSky'
 import { fishingAdvice, tomorrowInWords } from './biteAdvice'
 import { biteSituation } from './biteSituation'
@@ -16,8 +17,8 @@ const outing = {
 const at = (hour: number, day: string = outing.day) => new Date(midnightOf(day) + hour * hourMs)
 
 test.each([
-  [90, /^15:00-17:00仍好过明天。明天首选\d\d:00-\d\d:00。$/],
-  [1, /^明天首选\d\d:00-\d\d:00。$/],
+  [90, /^15:00-17:00仍好过明天。明天首选\d\d:00-\d\d:00；其次\d\d:00-\d\d:00。$/],
+  [1, /^明天首选\d\d:00-\d\d:00；其次\d\d:00-\d\d:00。$/],
 ])('once the golden hours are over, a rest of %i points is weighed against tomorrow', (score, words) => {
   const situation = biteSituation(outing)!
   const hours = situation.hours.map(({ hour, sky }) => {
@@ -32,7 +33,9 @@ test('nobody drives out for good hours next to a thunderstorm without hearing of
   const species = freshwaterFish.find(({ name }) => name === '鲫鱼')!
   const day = '2027-06-16'
   const evening = biteSituation({ ...outing, species, sky, day, now: at(21, day) })!
-  expect(tomorrowInWords(evening)).toBe('明天首选18:00-19:00，但前后有雷阵雨。')
+  expect(tomorrowInWords(evening)).toBe(
+    '明天首选18:00-19:00，但前后有雷阵雨；其次06:00-09:00，但前后能见度差。',
+  )
 })
 
 test('where water freezes over, nobody is told where to stand', () => {
@@ -47,4 +50,23 @@ test('where water freezes over, nobody is told where to stand', () => {
     )
   expect(adviceIn(45.8)).toMatch(/不要踩上冰面。$/)
   expect(adviceIn(30)).toMatch(/。钓位选/)
+})
+
+test('after a night of heavy rain whoever goes to a river looks at the water first, and nobody at a lake', () => {
+  const adviceAt = (lat: number, lng: number, day = '2027-07-19') =>
+    fishingAdvice(biteSituation({ ...outing, sky: testSky(wgs84(lat, lng)), day, now: at(5, day) })!)
+  expect(adviceAt(24.6404, 117.6549)).toMatch(/；一天内雨大，江河可能涨水，先看水势再下竿。首选/)
+  expect(adviceAt(24.6404, 117.6549, '2027-07-17')).not.toMatch('涨水')
+  expect(adviceAt(24.6629, 118.0217)).not.toMatch('涨水')
+})
+
+test('while the wind is too strong for reefs and boats, sea fish are sought in shelter', () => {
+  const sky = testSky(wgs84(38.87, 121.69))
+  const species = seaFish.find(({ name }) => name === '黑鲷')!
+  const advice = (day: string) =>
+    fishingAdvice(biteSituation({ sky, day, species, method: 'h', now: at(5, day) })!)
+  expect(advice('2027-09-21')).toMatch(
+    /^12点前后阵风可达6级，不要上礁和出船，预计持续到13点前后。.*钓位选避风的/,
+  )
+  expect(advice('2027-09-20')).toMatch(/钓位选礁区/)
 })

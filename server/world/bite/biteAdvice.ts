@@ -1,12 +1,13 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
-import { briefly, windCaution } from '../../../src/common/sky/danger'
+import { briefly } from '../../../src/common/sky/danger'
 import { stretchesBetween } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { restOf, warningsOf } from '../../../src/common/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import { hPa } from '../../../src/common/units'
 import type { BySeason, Species } from '../fish/species'
+import { waterAt } from '../geography/waterAt'
 import { rainInWords } from '../sky/forecastSentence'
 import { tideStationFor } from '../tides/tideStations'
 import { appetiteAt, dayIndex } from './biteIndex'
@@ -56,9 +57,16 @@ export function tomorrowInWords(situation: BiteSituation): string {
   if (!best && !isDangerous(tomorrow)) return ''
   return (
     (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
-    (best ? `明天首选${windowText(best)}${threatsAround(best, tomorrow)}。` : '明天不宜出钓。')
+    (best ? `明天${choiceOf(tomorrow)}。` : '明天不宜出钓。')
   )
 }
+
+/** Often one is at night and the other by day. */
+const choiceOf = (situation: BiteSituation) =>
+  situation.windows
+    .slice(0, 2)
+    .map((window, i) => (i === 0 ? '首选' : '其次') + windowText(window) + threatsAround(window, situation))
+    .join('；')
 
 /** Dangers on the way there and back. */
 function threatsAround({ startHour, endHour }: GoldenWindow, { sky, day }: BiteSituation): string {
@@ -138,6 +146,8 @@ function adviceFor({ species, method }: BiteSituation) {
 }
 
 export function whereToFish(situation: BiteSituation): string {
+  // Most sea fish are sought on reefs or from boats.
+  if (situation.species.sea && caution(situation)) return '避风的内湾和港池'
   const spot = adviceFor(situation)?.spot
   return spot ? inSeason(situation, spot) : ''
 }
@@ -163,14 +173,33 @@ function tactics(situation: BiteSituation): string {
 export const sentence = (text: string) => text && `${text}。`
 
 /** The dangers that are still to come that day. */
-export const warning = ({ sky, day, now }: BiteSituation) =>
-  warningsOf(sky.dangersOn(day), restOf(day, now)).join('；')
+export const warning = (situation: BiteSituation) => {
+  const { sky, day, now } = situation
+  return [...warningsOf(sky.dangersOn(day), restOf(day, now)), riverWarning(situation)]
+    .filter(Boolean)
+    .join('；')
+}
+
+/** Millimetres within a day after which rivers come up before anybody has read a gauge, if there is one at all. */
+const raisesRivers = 20
+
+function riverWarning({ sky, day, now }: BiteSituation): string {
+  const isFloodTold = sky
+    .dangersOn(day)
+    .some(({ dangers }) => dangers.some(({ danger }) => danger === 'flood'))
+  if (!now || isFloodTold) return ''
+  const fallen = Array.from({ length: 24 }, (_, i) => sky.at(now.getTime() - i * hourMs)?.precipitation ?? 0)
+  if (fallen.reduce((sum, each) => sum + each) < raisesRivers) return ''
+  const water = waterAt(sky.place)
+  return water && !('rings' in water) ? '一天内雨大，江河可能涨水，先看水势再下竿' : ''
+}
 
 const airAhead = (situation: BiteSituation) =>
   situation.hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky)
 
 /** What to mind where no hour is closed for it. */
-const caution = (situation: BiteSituation) => windCaution(airAhead(situation))
+const caution = ({ sky, day, now }: BiteSituation) =>
+  warningsOf(sky.cautionsOn(day), restOf(day, now)).join('；')
 
 /** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
 export function dayInWords(situation: BiteSituation): string {

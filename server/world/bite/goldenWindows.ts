@@ -43,6 +43,10 @@ export function goldenWindows(
     .map(run => windowOf(scores, run, bests))
 }
 
+/** As pages list them that speak of the day, not of the best. */
+export const inOrder = (windows: readonly GoldenWindow[]) =>
+  windows.toSorted((a, b) => a.startHour - b.startHour)
+
 /** Whether a window of today has its last full hour still ahead. */
 export const isAhead = ({ endHour }: GoldenWindow, hour: number) => endHour > hour
 

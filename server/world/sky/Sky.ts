@@ -2,8 +2,8 @@ import { dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/common/sky/air'
-import type { Ground } from '../../../src/common/sky/danger'
-import { judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
+import { dangersIn, type Ground } from '../../../src/common/sky/danger'
+import { cautionsIn, judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
@@ -49,6 +49,13 @@ export interface SkyDay extends SunTimes {
   hours: SkyHour[]
 }
 
+/** What a source tells of the air at a place. */
+export interface Foretold {
+  hourAt(fullHour: Date): SkyHour | undefined
+  /** The source has been silent for hours since: this still warns, but recommends nothing any more. */
+  isOld?: boolean
+}
+
 const isWhole = (hours: (SkyHour | undefined)[]): hours is SkyHour[] => !hours.includes(undefined)
 
 /** So long after a day its last dangers are over, or nobody knows when they will be. */
@@ -60,18 +67,26 @@ export class Sky {
 
   constructor(
     readonly place: Wgs84,
-    private readonly hourAt: (fullHour: Date) => SkyHour | undefined,
+    private readonly air: Foretold,
     private readonly ground: Ground = {},
   ) {}
 
   at(moment: Date | number): SkyHour | undefined {
-    return this.hourAt(nearestHour(moment))
+    return this.air.isOld ? undefined : this.air.hourAt(nearestHour(moment))
+  }
+
+  /** Whether something is known of that day of China. */
+  isForetold(day: string): boolean {
+    return this.hoursOf(day).some(hour => hour !== undefined)
+  }
+
+  private hoursOf(day: string) {
+    return Array.from({ length: 24 }, (_, hour) => this.at(midnightOf(day) + hour * hourMs))
   }
 
   /** Missing when one of its hours isn't known. */
   day(day: string): SkyDay | undefined {
-    const start = midnightOf(day)
-    const hours = Array.from({ length: 24 }, (_, hour) => this.at(start + hour * hourMs))
+    const hours = this.hoursOf(day)
     if (!isWhole(hours)) return undefined
     const warmth = hours.map(({ temperature }) => temperature)
     return {
@@ -81,7 +96,7 @@ export class Sky {
       mean: rounded(meanOf(warmth), 1),
       chanceOfRain: greatest(hours.map(({ chanceOfRain }) => chanceOfRain)),
       skycon: prevailingSky(hours),
-      ...computeSunTimes(new Date(start + 8 * hourMs), this.place.lat, this.place.lng),
+      ...computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), this.place.lat, this.place.lng),
       hours,
     }
   }
@@ -90,15 +105,24 @@ export class Sky {
   dangersOn(day: string): Stretch[] {
     const known = this.judged.get(day)
     if (known) return known
-    const start = midnightOf(day) - leastPause * hourMs
-    const length = leastPause + 24 + lookAhead / hourMs
-    const hours = Array.from({ length }, (_, i) => {
-      const time = new Date(start + i * hourMs)
-      return this.at(time) ?? { time }
-    })
-    const stretches = judge(hours, this.ground)
+    const stretches = judge(this.hoursAround(day), this.ground)
     this.judged.set(day, stretches)
     return stretches
+  }
+
+  /** When nobody should go from there onto a reef or out in a boat; none on a reef, where these are dangers. */
+  cautionsOn(day: string): Stretch[] {
+    return this.ground.isReef || this.air.isOld ? [] : cautionsIn(this.hoursAround(day))
+  }
+
+  private hoursAround(day: string) {
+    const start = midnightOf(day) - leastPause * hourMs
+    const length = leastPause + 24 + lookAhead / hourMs
+    return Array.from({ length }, (_, i) => {
+      const time = new Date(start + i * hourMs)
+      const hour = this.air.hourAt(time)
+      return hour && (!this.air.isOld || dangersIn(hour, this.ground)?.length) ? hour : { time }
+    })
   }
 
   /** Whether somebody may be there who comes and leaves at these moments. */

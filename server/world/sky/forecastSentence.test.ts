@@ -22,22 +22,23 @@ const airs = {
 /** What is said at 14:00 of these hours; the rest of the time is calm, and after midnight it has another temperature. */
 function told(hours: string, [today, tomorrow] = [28, 25]): string {
   const now = Date.parse('2026-07-20T14:00:00+08:00')
-  const sky = new Sky(xiamen, time => {
+  const hourAt = (time: Date) => {
     const hour = (time.getTime() - now) / hourMs
     const air = airs[(hours[hour] ?? '.') as keyof typeof airs]
     return { ...skyAt(xiamen, time), ...air, temperature: hour < 10 ? today : tomorrow }
-  })
-  return forecastSentence(sky, new Date(now))
+  }
+  return forecastSentence(new Sky(xiamen, { hourAt }), new Date(now))
 }
 
 test.each([
   ['', '未来24小时没有雨；明天比今天凉快'],
+  [`${'.'.repeat(30)}暴`, '未来24小时没有雨；明天比今天凉快'],
   ['雨雨', '这场雨预计16点前后停；明天比今天凉快'],
   ['.雨', '15点前后有小雨；明天比今天凉快'],
   [`${'.'.repeat(15)}雪雪雪雪雪`, '明天5点前后有雨夹雪，预计明天10点前后停；明天比今天凉快'],
   [`${'.'.repeat(23)}${'雨'.repeat(8)}`, /^明天13点前后有小雨，预计明天21点前后停/],
   ['雨'.repeat(80), /^这场雨还会持续一天以上/],
-  ['.风', '未来24小时没有雨；阵风可达6级，不要上礁和出船'],
+  ['.风', '未来24小时没有雨；15点前后阵风可达6级，不要上礁和出船，预计持续到16点前后'],
   // The rain that comes with a danger is told by its warning.
   ['..雷', '16点前后有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],
   [

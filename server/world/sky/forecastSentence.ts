@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
-import { dangersIn, dangerTexts, windCaution } from '../../../src/common/sky/danger'
+import { dangersIn, dangerTexts } from '../../../src/common/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import { endOf } from '../../../src/common/sky/pauses'
 import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/common/sky/warnings'
@@ -53,15 +53,15 @@ const isOfAir = ({ dangers }: Stretch) => dangers.some(({ danger }) => danger !=
 export function forecastSentence(sky: Sky, now: Date): string {
   const dangers = sky.dangersOn(dayOf(now))
   const warnings = warningsOf(dangers, nextDay(now))
-  const hours = hoursFrom(sky, now)
-  const firstRain = hours.find(isWet)
+  const firstRain = hoursFrom(sky, now).slice(0, 24).find(isWet)
   const isBadNow = stretchesBetween(dangers, now, now).some(isOfAir)
   // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
   const isRainTold = warnings.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
   return [
     ...warnings,
     !isRainTold && (rainInWords(sky, nextDay(now)) || '未来24小时没有雨'),
-    warnings.length === 0 && (windCaution(hours.slice(0, 24)) || changeSentence(sky, now)),
+    warnings.length === 0 &&
+      (warningsOf(sky.cautionsOn(dayOf(now)), nextDay(now)).join('；') || changeSentence(sky, now)),
   ]
     .filter(Boolean)
     .join('；')

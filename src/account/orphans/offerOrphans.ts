@@ -67,9 +67,12 @@ async function askAbout(owner: string): Promise<boolean | undefined> {
   ])
   const things = thingsText({ ...countThings(objects, tracks), catches })
   if (!things) return undefined
+  // In a family that shares a phone, several accounts may have vanished together.
+  const phone = phoneOf(accountOf(owner)).get()
+  const former = `以前账号${phone ? `（${phone}）` : ''}`
   return askYesOrNo({
     title: '这些标记是您的吗？',
-    content: `这部手机上还有以前账号的${things}。如果是您的，就归到现在登录的账号。`,
+    content: `这部手机上还有${former}的${things}。如果是您的，就归到现在登录的账号。`,
     confirm: '是我的',
     cancel: '不是我的',
   })

@@ -11,8 +11,10 @@ import { awardTexts, type CatchDetail, placeText } from './catchDetail'
 export const CatchInfo = observer(({ shown }: { shown: CatchDetail }) => (
   <SoftCard className={styles.info}>
     {shown.content && <p className={styles.words}>{shown.content}</p>}
-    {shown.withheldFor && (
-      <p className={styles.withheld}>仅自己可见：管理员因“{shown.withheldFor}”不再公开这条渔获</p>
+    {shown.isPrivate && (
+      <p className={styles.private}>
+        仅自己可见{shown.withheldFor && `：管理员因“${shown.withheldFor}”不再公开这条渔获`}
+      </p>
     )}
     <AwardBanner lines={awardTexts(shown)} />
     <div className={styles.line}>
@@ -28,7 +30,7 @@ function Place({ shown }: { shown: CatchDetail }) {
   const name = placeText(shown)
   if (!name) return null
   // Others read the city alone, to which no sign belongs.
-  const isShown = position && shown.isPlaceShown
+  const isShown = position && shown.isPlaceShown && !shown.isPrivate
   const label = (
     <>
       <PlaceSign isShown={isShown} />

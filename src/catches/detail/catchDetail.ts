@@ -54,7 +54,9 @@ const catchDetail = {
   /** Off where its angler has named the fish himself. */
   recognised: optional(yesNo),
   released: named('release', optional(yesNo)),
-  /** Why an admin lets nobody but its author see it. */
+  /** Nobody but its author sees it. */
+  isPrivate: optional(yesNo),
+  /** Why an admin wants that. */
   withheldFor: optional(text),
   weather: optional(readCatchWeather),
 }

@@ -1,23 +1,23 @@
-import { dayOf } from '../../base/chinaTime'
 import type { LocationPrivacyProps } from '../../location/LocationPrivacyModel'
-import { stillThere } from '../../location/locationFix'
 import { locationPrivacyPage } from '../../location/pages'
 import { isAtSameShore } from '../../location/resolvePlace'
+import { lastChoice, noteChoice } from '../../location/shownPlaces'
 import { push } from '../../navigation/stack'
-import { trueNow } from '../../net/serverClock'
-import { recordOwner } from '../../store/recordOwner'
+import { inTime } from '../../platform/inTime'
+import { fetchCatchRecords } from '../records/api'
 import type { CatchDraft } from './catchDraft'
 import { changeDraft } from './catchDrafts'
+import { notePlaceOfDay, placeOfDay } from './placeOfDay'
 
-/** Where the user has last said that something was caught, and on which day. */
-let last: (Pick<LocationPrivacyProps, 'position' | 'address'> & { owner: string; day: string }) | undefined
+/** Milliseconds for which the page waits to hear how the user has chosen on another phone. */
+const patience = 2000
 
-/** In the evening the photos of a day mostly come from one place, and he need not look for it each time. */
-function sameDaysPlace({ fishTime }: CatchDraft) {
-  const isOver = fishTime !== undefined && trueNow() - fishTime > stillThere
-  if (!last || !isOver || last.owner !== recordOwner() || last.day !== dayOf(fishTime)) return undefined
-  const { position, address } = last
-  return { position, address }
+/** Whoever hides his places shall not show the first one from a new phone because he has overlooked the choice. */
+async function isNewestShown(): Promise<boolean | undefined> {
+  const { signal } = new AbortController()
+  const asked = inTime(fetchCatchRecords({}, 'time', 1, signal), patience, '最近的渔获未能及时查到')
+  const newest = await asked.catch(() => undefined)
+  return newest?.items[0]?.isPlaceShown
 }
 
 /** Lets the user say where it was caught, and whether others may know. Gives whether he has. */
@@ -25,18 +25,20 @@ export async function choosePlace(
   draft: CatchDraft,
   beginning: Omit<LocationPrivacyProps, 'time'>,
 ): Promise<boolean> {
-  const { fishTime, place: former } = draft
+  const isShown = beginning.showLocation ?? lastChoice() ?? (await isNewestShown())
   const chosen = await push(locationPrivacyPage, {
-    ...(!beginning.position && sameDaysPlace(draft)),
+    ...(!beginning.position && placeOfDay(draft)),
     ...beginning,
-    time: fishTime,
+    showLocation: isShown,
+    time: draft.fishTime,
   })
   if (!chosen) return false
   const { showLocation, ...place } = chosen
-  const { position, address } = place
-  if (fishTime !== undefined) last = { position, address, owner: recordOwner(), day: dayOf(fishTime) }
+  notePlaceOfDay(draft, place)
+  if (beginning.showLocation === undefined) noteChoice(showLocation)
+  const { place: former } = draft
   // Who has left the pin where a photo was taken goes by the photo.
-  const photo = former && isAtSameShore(former.position, position) ? former.photo : undefined
+  const photo = former && isAtSameShore(former.position, place.position) ? former.photo : undefined
   await changeDraft(draft, { place: { ...place, photo }, showLocation })
   return true
 }

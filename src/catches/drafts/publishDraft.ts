@@ -14,6 +14,7 @@ import { saveCatch } from '../api'
 import { saveCard } from './cardApi'
 import type { CatchDraft } from './catchDraft'
 import { catchDrafts, forgetDraft } from './catchDrafts'
+import { hiddenBy, noteHidden } from './hiddenLately'
 import { onTopOfPublished } from './makerCatches'
 import { formFields } from './sentFields'
 
@@ -25,8 +26,11 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
     const { catchId, words, edits } = await keepTrying(() => send(id, life), mayPass, life)
     // What was changed meanwhile goes out next.
     if (life.aborted || catchDrafts.get(id)?.edits !== edits) return
-    if (card) await catchDrafts.put({ ...catchDrafts.get(id)!, catchId, state: { is: 'published' } })
+    const present = catchDrafts.get(id)!
+    if (card) await catchDrafts.put({ ...present, catchId, state: { is: 'published' } })
     else await writeRecords(write => forgetDraft(write, draft))
+    const published = draft.catchId ?? catchId
+    if (published) void noteHidden(published, hiddenBy(present, edits))
     report('success', `渔获${word}成功`)
     showToast(card ? (words ?? '入护成功') : draft.catchId ? '更新成功' : '发布成功')
   } catch (error) {

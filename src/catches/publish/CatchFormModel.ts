@@ -116,7 +116,7 @@ export class CatchFormModel {
     if (kept && kept.state.is !== 'queued') {
       if (this.isEdit && !(await askToDiscard('发布'))) return
       const isEmpty = this.photos.photos.length === 0 && kept.content.trim() === ''
-      if (this.isEdit || isEmpty) await withdrawDraft(kept)
+      if (this.isEdit || isEmpty) await withdrawDraft(kept).catch(tellUnsaved)
       else showToast('已存为草稿，点“发渔获”可继续填写')
     }
     this.life.close()

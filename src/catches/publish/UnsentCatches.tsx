@@ -1,6 +1,7 @@
 import { Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { formatDay } from '../../common/days'
+import { tellUnsaved } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
@@ -99,5 +100,6 @@ async function askToRemove(draft: CatchDraft) {
   const content = isEdit(draft)
     ? '只放弃还没有发布的修改，已发布的渔获保持原样。'
     : '照片和已填写的内容会一起删除。'
-  if (await askQuestion({ title: removalOf(draft), content, destructive: true })) await withdrawDraft(draft)
+  if (await askQuestion({ title: removalOf(draft), content, destructive: true }))
+    await withdrawDraft(draft).catch(tellUnsaved)
 }

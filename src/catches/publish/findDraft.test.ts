@@ -1,15 +1,16 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
+import { networkFailure } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { handRecordsTo } from '../../store/recordOwner'
 import { memoryStorage } from '../../store/storage'
-import { fetchPublishedCatch } from '../api'
+import { fetchPublishedCatch, findPublishedCatch } from '../api'
 import { newDraft } from '../drafts/catchDraft'
 import { catchDrafts, changeDraft } from '../drafts/catchDrafts'
 import { findDraft } from './findDraft'
 
-vi.mock('../api', () => ({ fetchPublishedCatch: vi.fn() }))
+vi.mock('../api', () => ({ fetchPublishedCatch: vi.fn(), findPublishedCatch: vi.fn() }))
 vi.mock('../../common/popups/dialogs', () => ({}))
 
 beforeEach(async () => {
@@ -37,4 +38,16 @@ test('an edit that is gone on with shows what another phone has changed since, b
   const now = await open()
   expect(now).toMatchObject({ id: 'edit-7', content: '沙蚕', showLocation: false, photos: ['/files/b.jpg'] })
   expect([now.edits, catchDrafts.get('edit-7')]).toEqual([edits, now])
+})
+
+test('without a network a catch is edited as the phone knows it, but not one that is gone', async () => {
+  const last = newDraft({ id: 'edit-8', catchId: '8' })
+  vi.mocked(findPublishedCatch).mockResolvedValue({ value: last, time: new Date() })
+  const answer = vi.mocked(fetchPublishedCatch)
+  const open = () => findDraft({ catchId: '8' }, new AbortController().signal)
+  answer.mockRejectedValueOnce(networkFailure())
+  expect(await open()).toBe(last)
+  const gone = new Error('渔获不存在或已删除')
+  answer.mockRejectedValueOnce(gone)
+  await expect(open()).rejects.toBe(gone)
 })

@@ -1,6 +1,7 @@
 import { webAddressOf } from '../../media/picture'
+import { mayPass } from '../../net/errors'
 import { inTime } from '../../platform/inTime'
-import { fetchPublishedCatch } from '../api'
+import { fetchPublishedCatch, findPublishedCatch } from '../api'
 import { type CatchDraft, newDraft } from '../drafts/catchDraft'
 import { catchDrafts, formDrafts, loadDrafts } from '../drafts/catchDrafts'
 import { withOwnChanges } from '../drafts/makerCatches'
@@ -19,10 +20,17 @@ export async function findDraft({ catchId, draftId }: OpenedCatch, signal: Abort
   await loadDrafts()
   const kept = formDrafts().find(draft => (catchId ? draft.catchId === catchId : draft.id === draftId))
   if (kept) return kept.catchId ? goOnWithEdit(kept, kept.catchId, signal) : kept
-  if (catchId) return fetchPublishedCatch(catchId, signal)
+  if (catchId) return fetchPublishedCatch(catchId, signal).catch(error => withoutNetwork(catchId, error))
   // It may have gone out while the user was tapping it.
   if (draftId) throw new Error('这条渔获已经发布')
   return newDraft()
+}
+
+/** Whoever regrets at the quay that he has shown his place can hide it there. */
+async function withoutNetwork(catchId: string, error: unknown): Promise<CatchDraft> {
+  const last = mayPass(error) ? await findPublishedCatch(catchId) : undefined
+  if (!last) throw error
+  return last.value
 }
 
 /** Whoever has hidden the place on his other phone since must not read here that it is shown, nor the other way round. */

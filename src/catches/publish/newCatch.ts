@@ -1,6 +1,7 @@
 import { convertCoordinates } from '../../base/coordinates'
 import { tellUnsaved } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
+import { untilKept } from '../../common/popups/untilKept'
 import { currentLocation } from '../../location/currentLocation'
 import { isNear, type NamedPlace } from '../../location/resolvePlace'
 import { photoCameraPage, photoGalleryPage } from '../../media/pages'
@@ -55,11 +56,13 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
     place: known ?? (source === 'camera' ? placeOfPhoto({ ...photo, position: ownPosition() }) : undefined),
   })
   try {
-    await writeRecords(write => {
-      write.put(catchDrafts, draft)
-      const { id, hash } = photo
-      addPhoto(write, photo.file, { id, hash, kind: 'catch', recordId: draft.id })
-    })
+    const store = () =>
+      writeRecords(write => {
+        write.put(catchDrafts, draft)
+        const { id, hash } = photo
+        addPhoto(write, photo.file, { id, hash, kind: 'catch', recordId: draft.id })
+      })
+    await untilKept(store)
     // Without a known place that page begins where the user is.
     if (await choosePlace(draft, { source, ...known })) return goOnWith(draft.id)()
     showToast('已存为草稿，点“发渔获”可继续填写')

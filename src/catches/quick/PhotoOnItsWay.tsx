@@ -1,4 +1,4 @@
-import { CloudAlert, Fish } from 'lucide-react'
+import { CloudAlert, CloudUpload, Fish } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { photosOf } from '../../media/uploads/waitingPhotos'
@@ -29,13 +29,22 @@ export const PhotoOnItsWay = observer(
       )
     }
     const sent = uploadProgress.textOf(photo?.id ?? '')
+    if (photo && !photo.address && sent === undefined) {
+      return (
+        <div className={styles.bubble} role="status">
+          <CloudUpload className={styles.waiting} />
+          <strong>照片等待上传</strong>
+          <span className={styles.note}>上传后自动识别鱼种</span>
+        </div>
+      )
+    }
     return (
       <div className={styles.bubble} role="status">
         <span className={styles.spinner}>
           <Fish />
         </span>
         <strong>AI智能分析中</strong>
-        {!draft.card?.id && <span className={styles.note}>照片{sent ?? '等待上传'}</span>}
+        {sent && <span className={styles.note}>照片{sent}</span>}
       </div>
     )
   },

@@ -1,4 +1,5 @@
 import { showToast } from '../../common/popups/toast'
+import { untilKept } from '../../common/popups/untilKept'
 import type { PhotoInfo } from '../../media/photoInfo'
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
@@ -27,12 +28,14 @@ export async function addCards(photos: readonly PhotoInfo[]): Promise<string | u
         }),
       )
   }
-  await writeRecords(write => {
-    for (const [{ id, hash, file }, draft] of cards) {
-      addPhoto(write, file, { id, hash, kind: 'catch', recordId: draft.id })
-      write.put(catchDrafts, draft)
-    }
-  })
+  const store = () =>
+    writeRecords(write => {
+      for (const [{ id, hash, file }, draft] of cards) {
+        addPhoto(write, file, { id, hash, kind: 'catch', recordId: draft.id })
+        write.put(catchDrafts, draft)
+      }
+    })
+  await untilKept(store)
   return [...cards.values()][0]?.id
 }
 

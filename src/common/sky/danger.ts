@@ -59,7 +59,3 @@ function worstOfAir(
   if (precipitation < heavyRain) return undefined
   return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
 }
-
-/** For whoever isn't on a reef, where nobody should be then at all: elsewhere it closes no hour. */
-export const windCaution = (hours: readonly Pick<Air, 'gust'>[]): string =>
-  hours.some(({ gust = 0 }) => windGradeOf(gust) >= 6) ? dangerTexts.surf : ''

@@ -34,6 +34,13 @@ interface Hour {
 export const judge = (hours: readonly PlaceHour[], ground: Ground = {}): Stretch[] =>
   stretchesOf(hours.map(hour => ({ time: hour.time, dangers: dangersIn(hour, ground) })))
 
+/** When nobody should go from there onto a reef or out in a boat. It closes no hour of the place itself. */
+export const cautionsIn = (hours: readonly PlaceHour[]): Stretch[] =>
+  judge(hours, { isReef: true }).flatMap(stretch => {
+    const dangers = stretch.dangers.filter(({ danger }) => danger === 'surf')
+    return dangers.length > 0 ? { ...stretch, dangers } : []
+  })
+
 function stretchesOf(hours: Hour[]): Stretch[] {
   const start = hours.findIndex(isUnsafe)
   const first = hours[start]

@@ -50,7 +50,10 @@ const Sections = ({ model }: { model: FishingIndexModel }) => (
     {() => (
       <CardColumn>
         <FilterBar model={model} />
-        <TodaysIndex model={model} />
+        {/* In a box of its own: beside the column's gaps, its age would take room before it is seen. */}
+        <div>
+          <TodaysIndex model={model} />
+        </div>
       </CardColumn>
     )}
   </LoadView>

@@ -80,7 +80,7 @@ function Sample({ settings }: Props) {
   return (
     <div className={styles.sample}>
       {stamp ? (
-        <svg viewBox="0 740 640 260" role="img" aria-label="水印效果">
+        <svg viewBox="0 715 700 285" role="img" aria-label="水印效果">
           <StampDrawing stamp={stamp} />
         </svg>
       ) : (

@@ -5,6 +5,7 @@ import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
+import { phaseOf } from './foraging'
 import { TideCalendarModel } from './TideCalendarModel'
 import { TideDetailModel } from './TideDetailModel'
 import { readTideDetail, type TideDetail } from './tideDetail'
@@ -143,6 +144,17 @@ test('the banner warns of a storm from three hours before until the end that it 
   ])
 })
 
+test('a page that stays open hears each half hour of a storm that nobody foresaw', async () => {
+  const { model, server } = open()
+  await server.answer('2026-06-10')
+  await vi.advanceTimersByTimeAsync(30 * 60_000)
+  const at = (hour: number) => day('2026-06-10').getTime() / 1000 + hour * 3600
+  const thunder = { danger: 'thunder', from: at(17), until: at(19) }
+  const dangers = [{ from: at(17), until: at(19), dangers: [thunder] }]
+  await server.answer('2026-06-10', tidesOf('2026-06-10', { dangers }))
+  expect(model.danger).toBe('17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到19点前后')
+})
+
 test('大潮 and 小潮 go by the port, once an answer has told how its tides come', async () => {
   const { model, server } = open()
   const spring = day('2026-06-16')
@@ -167,6 +179,22 @@ describe('another day', () => {
     expect([model.isToday, ...header()]).toEqual([false, '12:00', '3.00'])
     model.selectDay(day('2026-06-10'))
     expect(model.title).toBe('2026-06-10')
+  })
+
+  test('that is over warns and recommends nothing any more', async () => {
+    const { model, server } = open()
+    model.selectDay(day('2026-06-09'))
+    const at = (hour: number) => day('2026-06-09').getTime() / 1000 + hour * 3600
+    const thunder = { danger: 'thunder', from: at(17), until: at(19) }
+    await server.answer(
+      '2026-06-09',
+      tidesOf('2026-06-09', {
+        dangers: [{ from: at(17), until: at(19), dangers: [thunder] }],
+        seaTimeList: [{ start: 9, end: 11 }],
+      }),
+    )
+    expect([model.danger, model.assessment]).toEqual(['', '这一天已过，潮汐和天气供回看。'])
+    expect(model.detail?.foragingWindows.map(window => phaseOf(window, model.presentHour))).toEqual(['over'])
   })
 
   test('that the calendar chooses takes the place of the shown one with its tides, if it has any', async () => {

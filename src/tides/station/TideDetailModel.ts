@@ -1,5 +1,5 @@
 import { observableRef, reaction } from 'mobx'
-import { dayOf, hourMs, hourOf, minuteMs } from '../../base/chinaTime'
+import { dayOf, halfHourOf, hourMs, hourOf, minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { nearestIndex } from '../../base/numbers'
 import { SmoothLine } from '../../common/charts/SmoothLine'
@@ -17,7 +17,7 @@ import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
-import { windCaution } from '../../common/sky/danger'
+import { cautionsIn } from '../../common/sky/judgement'
 import { isDangerNear, restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
@@ -195,15 +195,24 @@ export class TideDetailModel {
     return before === undefined || now === undefined ? undefined : now - before
   }
 
-  /** Missing on other days. */
+  get isPast(): boolean {
+    return !this.isToday && this.selectedDate < this.now
+  }
+
+  /** How many hours of the day are over; missing before it begins. */
   get presentHour(): number | undefined {
-    return this.isToday ? hourOf(this.now) : undefined
+    if (this.isToday) return hourOf(this.now)
+    return this.isPast ? 24 : undefined
   }
 
   /** What the day's hours, or those of today that are still to come, warn of. */
   private get warnings(): string[] {
-    const day = dayOf(this.selectedDate)
-    return warningsOf(this.detail?.dangers ?? [], restOf(day, this.isToday ? this.now : undefined))
+    if (this.isPast) return []
+    return warningsOf(this.detail?.dangers ?? [], this.period)
+  }
+
+  private get period() {
+    return restOf(dayOf(this.selectedDate), this.isToday ? this.now : undefined)
   }
 
   /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
@@ -213,17 +222,17 @@ export class TideDetailModel {
   }
 
   get assessment(): string {
+    if (this.isPast) return '这一天已过，潮汐和天气供回看。'
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    const ahead = this.hours.filter(each => each.hour >= Math.floor(hour ?? 0))
-    const cautions = [windCaution(ahead.map(({ weather = {} }) => weather))].filter(Boolean)
     const { warnings } = this
+    const hours = this.hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
     return spotAssessmentText(
       detail,
       present,
       userSettings.current.lengthUnit,
-      warnings.length > 0 ? warnings : cautions,
+      warnings.length > 0 ? warnings : warningsOf(cautionsIn(hours), this.period),
     )
   }
 
@@ -261,11 +270,14 @@ export class TideDetailModel {
     this.hourlyExpanded = !this.hourlyExpanded
   }
 
-  /** When midnight passes, a page that showed today goes on with the new day. */
+  /** When midnight passes, a page that showed today goes on with the new day. The sea stays, its weather changes. */
   lookAtClock() {
     const { now, isToday } = this
     this.now = presentTime()
-    if (isSameDay(now, this.now)) return
+    if (isSameDay(now, this.now)) {
+      if (halfHourOf(now) !== halfHourOf(this.now)) void this.tide.renew()
+      return
+    }
     this.availableDays = daysAround(this.now)
     if (isToday) this.selectDay(this.now)
   }

@@ -62,12 +62,10 @@ const StopMarks = observer(({ model, map }: MovingMarksProps) =>
   model.reachedStops.map(({ position, durationMs, pointIndex }) => {
     const { x, y } = map.pointOf(position)!
     return (
-      <span key={pointIndex} className={styles.stop} style={{ translate: `${x}px ${y}px` }}>
-        <b>
-          <Coffee />
-          停留{formatStay(durationMs)}
-        </b>
-      </span>
+      <b key={pointIndex} className={styles.stop} style={{ '--x': `${x}px`, '--y': `${y}px` } as object}>
+        <Coffee />
+        停留{formatStay(durationMs)}
+      </b>
     )
   }),
 )

@@ -143,7 +143,7 @@ const measured = (...fixes: [seconds: number, metres: number, quality?: TrackPoi
     return { ...somePoint!, ...place, seq: index + 1, sampledAt: seconds * 1000, qualityFlag }
   })
 
-const { session } = aTrack({ startAt: 0, activeDurationMs: 0 })
+const { session } = aTrack({ startAt: 0, activeDurationMs: 0, endAt: 12_000_000 })
 const prepare = (points: TrackPoint[]) => preparePlayback(session, points)
 
 test('a pause is left out, and no silence in which the phone slept', () => {
@@ -188,7 +188,14 @@ test('a rest of hours is one stay, however the boat swings', () => {
   expect(stops[0]!.position.lat).toBeCloseTo(north(500).lat, 4)
 })
 
-test('stays whose signs would hide one another are one, and a phone that was off tells of none', () => {
+test('a lunch is one stay, though the phone is wrong under the roof now and then, and a stay after the end is none', () => {
+  const lunch = stay(60, 0, minute => (minute % 7 === 6 ? 90 : 5 * (minute % 3)))
+  const atHome = stay(600, 13_000, () => 30_000)
+  const track = [...lunch, ...measured([3700, 900], [11_000, 20_000]), ...atHome]
+  expect(prepare(track).stops).toMatchObject([{ durationMs: 60 * 60_000 }])
+})
+
+test('stays on one ground are one, of others whose signs would hide one another the longest shows, and a phone that was off tells of none', () => {
   const spots = [
     ...measured([0, 0]),
     ...stay(30, 600, () => 400),
@@ -196,6 +203,9 @@ test('stays whose signs would hide one another are one, and a phone that was off
     ...measured([5000, 2000]),
   ]
   expect(prepare(spots).stops).toMatchObject([{ durationMs: 60 * 60_000 }])
+  const wide = { ...session, bboxMaxLat: session.bboxMinLat + 0.5 }
+  const island = [...stay(30, 600, () => 400), ...stay(50, 3000, () => 3000)]
+  expect(preparePlayback(wide, island).stops).toMatchObject([{ durationMs: 50 * 60_000 }])
   const drifting = stay(60, 0, minute => 18 * minute)
   expect(prepare([...drifting, ...measured([3700, 1200])]).stops).toEqual([])
   expect(prepare(measured([0, 0], [50, 50], [50 + 2400, 50], [2500, 120])).stops).toEqual([])

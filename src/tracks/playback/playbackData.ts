@@ -2,7 +2,7 @@ import { isValidPosition, type Wgs84, wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
 import { ellipsoidDistanceMeters, haversineMeters } from '../../common/distance'
 import { isOnWay, positionOf, type TrackPoint } from '../trackPoint'
-import type { TrackSession } from '../trackSession'
+import { endOf, type TrackSession } from '../trackSession'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
 import { detectPlaybackStops, type PlaybackStop } from './playbackStops'
 import { recordedTimes } from './recordedTimes'
@@ -23,8 +23,10 @@ export function preparePlayback(session: TrackSession, stored: readonly TrackPoi
   const placed = stored.filter(point => isValidPosition(positionOf(point)))
   const displayed = playbackDisplayPoints(placed)
   const points = displayed.map(toPlaybackPoint)
-  // Those measured at rest tell a long rest from a time in which the phone was off.
-  const trusted = placed.filter(({ qualityFlag }) => trustedQualities.includes(qualityFlag))
+  // Those measured at rest tell a long rest from a time in which the phone was off. After a forgotten end they go on.
+  const trusted = placed.filter(
+    ({ qualityFlag, sampledAt }) => trustedQualities.includes(qualityFlag) && sampledAt <= endOf(session),
+  )
   return {
     points,
     distances: playbackCumulativeDistances(displayed),

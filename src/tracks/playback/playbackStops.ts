@@ -1,3 +1,4 @@
+import { minuteMs } from '../../base/chinaTime'
 import { type Wgs84, wgs84 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import type { PlaybackPoint } from './playbackPoint'
@@ -15,6 +16,8 @@ const leastStay = 300_000
 const longestSilence = 1_800_000
 /** Metres, by which a boat swings about its anchor. */
 const reach = 50
+/** Metres, within which all stays are one. */
+const sameGround = 500
 /** Metres a second; who goes on no faster than this stays. */
 const drift = 0.1
 /** More would hide the line. */
@@ -29,8 +32,8 @@ interface Stay {
 }
 
 /**
- * The longest stays, in their order. `measured` holds the points at rest, too, which are not replayed. Several stays so
- * close together that their signs would lie upon each other are one.
+ * The longest stays, in their order. `measured` holds the points at rest, too, which are not replayed. Of several whose
+ * signs would lie upon each other, only the longest shows.
  */
 export function detectPlaybackStops(
   measured: readonly PlaybackPoint[],
@@ -44,13 +47,15 @@ export function detectPlaybackStops(
     const durationMs = last.sampledAt - first.sampledAt
     const drifted = haversineMeters(first.position, last.position) > (drift * durationMs) / 1000
     if (durationMs < leastStay || drifted) continue
-    const near = stops.find(stop => haversineMeters(stop.position, position) < apart)
     const pointIndex = Math.max(
       0,
       replayed.findLastIndex(({ sampledAt }) => sampledAt <= last.sampledAt),
     )
-    if (near) near.durationMs += durationMs
-    else stops.push({ position, durationMs, pointIndex })
+    const stop = { position, durationMs, pointIndex }
+    const near = stops.find(other => haversineMeters(other.position, position) < apart)
+    if (!near) stops.push(stop)
+    else if (haversineMeters(near.position, position) < sameGround) near.durationMs += durationMs
+    else if (durationMs > near.durationMs) Object.assign(near, stop)
   }
   const longest = stops.toSorted((a, b) => b.durationMs - a.durationMs).slice(0, mostStops)
   return stops.filter(stop => longest.includes(stop))
@@ -58,21 +63,25 @@ export function detectPlaybackStops(
 
 function staysOf(points: readonly PlaybackPoint[]): Stay[] {
   const stays: Stay[] = []
+  let known: Stay | undefined
+  const isAt = (stay: Stay | undefined, point: PlaybackPoint, silence: number): stay is Stay =>
+    stay !== undefined &&
+    point.sampledAt - stay.last.sampledAt <= silence &&
+    haversineMeters(stay.center, point.position) <= reach
   for (const point of points) {
-    const stay = stays.at(-1)
-    const goesOn =
-      stay &&
-      point.sampledAt - stay.last.sampledAt <= longestSilence &&
-      haversineMeters(stay.center, point.position) <= reach
-    if (!goesOn) {
-      stays.push({ center: point.position, first: point, last: point, count: 1 })
-      continue
+    let stay = stays.at(-1)
+    if (!isAt(stay, point, longestSilence)) {
+      // Under a roof the phone may be wrong for a while.
+      if (isAt(known, point, leastStay)) stays.length = stays.indexOf(known) + 1
+      else stays.push({ center: point.position, first: point, last: point, count: 0 })
+      stay = stays.at(-1)!
     }
-    const { center, count } = stay
-    const mean = (sofar: number, value: number) => sofar + (value - sofar) / (count + 1)
+    const { center } = stay
+    stay.count++
+    const mean = (sofar: number, value: number) => sofar + (value - sofar) / stay.count
     stay.center = wgs84(mean(center.lat, point.position.lat), mean(center.lng, point.position.lng))
     stay.last = point
-    stay.count++
+    if (point.sampledAt - stay.first.sampledAt >= minuteMs) known = stay
   }
   return stays
 }

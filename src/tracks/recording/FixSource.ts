@@ -29,8 +29,9 @@ export class FixSource {
   private readonly next = inTurn()
   /** The service hasn't started. Positions come only while the app is in front. */
   private isMakeshift = false
-  private heardAt = 0
-  private repairedAt = 0
+  /** By what counts the milliseconds since the start, which nobody can set. */
+  private heardAt = Number.NEGATIVE_INFINITY
+  private repairedAt = Number.NEGATIVE_INFINITY
   /** Since when a position should have come. A browser says nothing at rest, but it answers a new question. */
   private dueSince?: number
 
@@ -61,7 +62,7 @@ export class FixSource {
   }
 
   get isSilent(): boolean {
-    return this.dueSince !== undefined && Date.now() - this.dueSince >= leastSilence
+    return this.dueSince !== undefined && performance.now() - this.dueSince >= leastSilence
   }
 
   private start() {
@@ -70,8 +71,8 @@ export class FixSource {
 
   private async measure() {
     await this.end()
-    this.heardAt = Date.now()
-    this.dueSince ??= Date.now()
+    this.heardAt = performance.now()
+    this.dueSince ??= performance.now()
     this.isMakeshift = false
     let heard = false
     const stop = followInBackground(
@@ -84,7 +85,7 @@ export class FixSource {
         if (heard || this.stopMeasuring !== stop) return
         logWarning('[Track] 后台定位未启动，改用前台定位', error)
         this.isMakeshift = true
-        this.dueSince = 0
+        this.dueSince = Number.NEGATIVE_INFINITY
         void stop()
         this.stopMeasuring = locationUpdates(interval, fix => this.measured(fix))
       },
@@ -99,14 +100,14 @@ export class FixSource {
   }
 
   private measured(fix: LocationFix) {
-    this.heardAt = Date.now()
+    this.heardAt = performance.now()
     this.dueSince = measuresInBackground ? this.heardAt : undefined
     this.take(fix)
   }
 
   /** Starts anew what has fallen silent, or has not started; a phone allows it only in front. */
   private async repair() {
-    const now = Date.now()
+    const now = performance.now()
     const isSilent = now - this.heardAt >= patience
     if (!this.stopMeasuring || !(isSilent || this.isMakeshift)) return
     if (now - this.repairedAt < pauseAfterRepair || (measuresInBackground && document.hidden)) return

@@ -1,37 +1,59 @@
+import { optional, record, wholeNumber } from '../../base/readers'
 import { pause } from '../../common/pause'
 import { fetchIpCoordinate } from '../../location/api'
-import { phoneClock } from '../../platform/phoneClock'
+import { trueNow } from '../../net/serverClock'
+import { phoneClock, type Witness, witnesses } from '../../platform/phoneClock'
+import { preference } from '../../store/preferences'
 
-/** Milliseconds for which positions wait until the time is sure, and until the server is asked again. */
+/** Milliseconds for which positions wait until the time is sure, and until a silent server is asked again. */
 const patience = 5000
 const pauseAfterQuestion = 600_000
+/** Milliseconds; smaller differences come from slow answers. */
+const tolerance = 5000
+
+/** By how much the recording's time is ahead of other clocks, which outlive an empty battery. */
+const lead = preference(
+  'track_clock',
+  record({ server: optional(wholeNumber), satellites: optional(wholeNumber) }),
+  {},
+)
 
 /** The time of a recording: the phone's at its start, whatever is done to the phone's clock meanwhile. */
 export class TrackClock {
   private ahead = 0
   /** The latest moment that the recording knows. */
   private latest = 0
+  /** The app was off, and the phone's clock may have been set meanwhile. */
+  private isUnsure = false
   private asking?: Promise<unknown>
   private askedAt = Number.NEGATIVE_INFINITY
 
-  /** `latest` is for a track that goes on: somebody may have set the clock back while the app was off. */
-  begin(latest = 0) {
-    this.latest = latest
-    this.ahead = phoneClock.set
-    this.ahead += Math.max(0, latest - this.now)
+  begin() {
+    this.ahead = phoneClock.set + trueNow() - Date.now()
+    this.latest = 0
+    this.isUnsure = false
+    void lead.remove()
+  }
+
+  /** For a track that goes on after this moment, since the app was ended. */
+  goOn(latest: number) {
+    this.ahead = phoneClock.set + trueNow() - Date.now()
+    this.isUnsure = true
+    this.notBefore(latest)
   }
 
   get now(): number {
     return this.timeOf(Date.now())
   }
 
-  /** When that was by this clock. A position that has just come bears the time of the phone's. */
+  /** When that was by this clock: a tap, or a position that has just come and bears the time of the phone's. */
   async momentOf(time: number): Promise<number> {
     await this.makeSure()
     // Time never runs back, even where nobody could tell a clock that was set from a sleep.
-    if (this.now < this.latest) this.begin(this.latest)
+    this.notBefore(this.latest)
     const moment = this.timeOf(time)
     this.latest = Math.max(this.latest, moment)
+    this.keepLead()
     return moment
   }
 
@@ -39,13 +61,49 @@ export class TrackClock {
     return time - phoneClock.set + this.ahead
   }
 
+  private notBefore(latest: number) {
+    this.latest = latest
+    this.ahead += Math.max(0, latest - this.now)
+  }
+
+  /** Missing where that clock hasn't been heard since the app began. */
+  private leadOver(witness: Witness): number | undefined {
+    const phone = phoneClock.aheadOf(witness)
+    return phone === undefined ? undefined : Math.round(phone - phoneClock.set + this.ahead)
+  }
+
+  private keepLead() {
+    const kept = lead.get()
+    const now = { server: this.leadOver('server'), satellites: this.leadOver('satellites') }
+    const isNews = (witness: Witness) =>
+      now[witness] !== undefined && !(Math.abs(now[witness] - (kept[witness] ?? Infinity)) < tolerance)
+    if (witnesses.some(isNews)) void lead.set({ ...kept, ...now })
+  }
+
+  private recallLead() {
+    const kept = lead.get()
+    for (const witness of witnesses) {
+      const now = this.leadOver(witness)
+      const before = kept[witness]
+      if (now === undefined || before === undefined) continue
+      if (Math.abs(before - now) > tolerance) this.ahead += before - now
+      break
+    }
+    this.isUnsure = false
+  }
+
   /** When the phone has slept for long, or its clock was set forward, any answer of the server tells which of them. */
   private async makeSure() {
-    if (!this.asking && phoneClock.wantsServer && performance.now() - this.askedAt > pauseAfterQuestion) {
+    const lacksServer = this.isUnsure && lead.get().server !== undefined && !phoneClock.aheadOf('server')
+    const wantsServer = phoneClock.wantsServer || lacksServer
+    if (!this.asking && wantsServer && performance.now() - this.askedAt > pauseAfterQuestion) {
       this.askedAt = performance.now()
       this.asking = Promise.race([fetchIpCoordinate().catch(() => undefined), pause(patience)])
     }
     await this.asking
     this.asking = undefined
+    // It has answered, and may be asked again when the clock is set once more.
+    if (!phoneClock.wantsServer) this.askedAt = Number.NEGATIVE_INFINITY
+    if (this.isUnsure) this.recallLead()
   }
 }

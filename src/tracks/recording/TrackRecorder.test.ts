@@ -142,7 +142,7 @@ test('after a restart the track goes on with the next point, recording or paused
   expect(await phone.recorder.end(phone.now)).toMatchObject({
     status: 'completed',
     activeDurationMs: active + 5000,
-    avgSpeedMps: session.distanceMeters / (active / 1000 + 5),
+    avgSpeedMps: phone.track.session.distanceMeters / (active / 1000 + 5),
     pausedDurationMs: 3_603_000,
   })
   expect(await phone.recorder.end(phone.now)).toBeUndefined()
@@ -221,6 +221,29 @@ test('the way made during a pause does not count', async () => {
   expect(session.maxSpeedMps).toBeLessThan(1.5)
   expect(session.avgSpeedMps).toBeCloseTo(1.3, 1)
   expect(points.filter(({ isKeyPoint }) => isKeyPoint)).toHaveLength(2)
+})
+
+test('a greatest speed is one that was held', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 100)
+  await phone.measure(3, 112, { speed: 4 })
+  await phone.walk(112, 160)
+  expect(phone.track.session.maxSpeedMps).toBeCloseTo(1.33, 1)
+  for (const north of [172, 184, 196]) await phone.measure(3, north, { speed: 4 })
+  expect(phone.track.session.maxSpeedMps).toBeCloseTo(4, 1)
+})
+
+test('a pause in the middle of a step counts what was made of it, and no swaying at rest', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 20)
+  await phone.recorder.pause(phone.now)
+  expect(phone.track.session.distanceMeters).toBeCloseTo(20, 0)
+  await phone.recorder.resume(phone.now)
+  for (let fix = 0; fix < 10; fix++) await phone.measure(3, 20 + 3 * (fix % 2), { speed: 0 })
+  await phone.recorder.pause(phone.now)
+  expect(phone.track.session.distanceMeters).toBeCloseTo(20, 0)
 })
 
 test('what was recorded after a forgotten end stays, but is no part of the way', async () => {

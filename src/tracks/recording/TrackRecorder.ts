@@ -56,14 +56,14 @@ export class TrackRecorder {
     return session && isUnfinished(session) ? session : undefined
   }
 
-  start(sample: TrackSample, title = titleAt(sample.sampledAt), folderId?: string) {
+  start(sample: TrackSample, folderId?: string) {
     return this.next(async () => {
       const time = sample.sampledAt
       const id = this.freeId(time)
       const first = pointFrom(sample, { sessionId: id, seq: 1, isKeyPoint: true })
       const session: TrackSession = {
         id,
-        title,
+        title: titleAt(time),
         description: '',
         status: 'recording',
         folderId,
@@ -96,43 +96,57 @@ export class TrackRecorder {
   /** Whether the sample has become a point. */
   add(sample: TrackSample): Promise<boolean> {
     return this.next(async () => {
-      const { session, points } = this
+      const { session } = this
       const measured = session && this.withinTrack(session, sample)
       if (!measured || !this.judge.believes(measured)) return false
-      const { pieceStartSeq = 1 } = session
-      const isWay = (point: TrackPoint) => point.seq >= pieceStartSeq && isOnWay(point)
-      const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(measured, point))
-      const last = points[end]
-      const mistakes = points.slice(end + 1).filter(isWay)
-      const isStep = !last || this.judge.hasLeft(last, measured)
-      const isNews =
-        isStep || mistakes.length > 0 || measured.sampledAt - points.at(-1)!.sampledAt >= restPause
-      if (!isNews) return false
-
-      const point = pointFrom(measured, {
-        sessionId: session.id,
-        seq: points.at(-1)!.seq + 1,
-        isKeyPoint: !last,
-        qualityFlag: isStep ? 'valid' : 'stationary_filtered',
-        distanceFromPrevMeters: last ? metresBetween(last, measured) : 0,
-        durationFromPrevMs: last ? measured.sampledAt - last.sampledAt : 0,
-      })
-      const grown = [...withoutWay(points, mistakes), point]
-      const totals = mistakes.length > 0 ? totalsOf(grown) : isStep && totalsAfter(session, point)
-      const { distanceMeters } = totals || session
-      point.cumulativeDistanceMeters = distanceMeters
-      const activeDurationMs = Math.max(0, point.sampledAt - session.startAt - session.pausedDurationMs)
-      const changed = changedTrack(session, `track_sample_${uniqueMicroseconds()}`, {
-        ...totals,
-        pointCount: grown.length,
-        activeDurationMs,
-        avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
-        // Of two states of a track the server keeps the one of the later time.
-        updatedAt: Math.max(point.sampledAt, session.updatedAt + 1),
-      })
-      await this.save(changed, grown, mistakes[0] ?? point)
-      return true
+      return this.addPoint(session, measured)
     })
+  }
+
+  /** The user stops in the middle of a step. */
+  private endStep() {
+    return this.next(async () => {
+      const { session, points } = this
+      const { latest } = this.judge
+      if (session?.status === 'recording' && latest && latest.sampledAt > points.at(-1)!.sampledAt)
+        await this.addPoint(session, latest, true)
+    })
+  }
+
+  private async addPoint(session: TrackSession, measured: TrackSample, isEnd = false): Promise<boolean> {
+    const { points } = this
+    const { pieceStartSeq = 1 } = session
+    const isWay = (point: TrackPoint) => point.seq >= pieceStartSeq && isOnWay(point)
+    const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(measured, point))
+    const last = points[end]
+    const mistakes = points.slice(end + 1).filter(isWay)
+    const isStep = !last || this.judge.hasLeft(last, measured, isEnd)
+    const isNews = isStep || mistakes.length > 0 || measured.sampledAt - points.at(-1)!.sampledAt >= restPause
+    if (!isNews) return false
+
+    const point = pointFrom(measured, {
+      sessionId: session.id,
+      seq: points.at(-1)!.seq + 1,
+      isKeyPoint: !last,
+      qualityFlag: isStep ? 'valid' : 'stationary_filtered',
+      distanceFromPrevMeters: last ? metresBetween(last, measured) : 0,
+      durationFromPrevMs: last ? measured.sampledAt - last.sampledAt : 0,
+    })
+    const grown = [...withoutWay(points, mistakes), point]
+    const totals = mistakes.length > 0 ? totalsOf(grown) : isStep && totalsAfter(session, lastOnWay(grown, 3))
+    const { distanceMeters } = totals || session
+    point.cumulativeDistanceMeters = distanceMeters
+    const activeDurationMs = Math.max(0, point.sampledAt - session.startAt - session.pausedDurationMs)
+    const changed = changedTrack(session, `track_sample_${uniqueMicroseconds()}`, {
+      ...totals,
+      pointCount: grown.length,
+      activeDurationMs,
+      avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
+      // Of two states of a track the server keeps the one of the later time.
+      updatedAt: Math.max(point.sampledAt, session.updatedAt + 1),
+    })
+    await this.save(changed, grown, mistakes[0] ?? point)
+    return true
   }
 
   /** Missing where the track was not being recorded. What is measured soon after a pause has begun still ends its way. */
@@ -144,6 +158,8 @@ export class TrackRecorder {
   }
 
   pause(at: number): Promise<boolean> {
+    // Where the phone is full, the pause fails, too.
+    this.endStep().catch(() => undefined)
     return this.change('recording', `track_pause_${at}`, () => ({ status: 'paused', pausedAt: at }), at)
   }
 
@@ -269,6 +285,13 @@ const pointFrom = (
   createdAt: Date.now(),
   ...fields,
 })
+
+function lastOnWay(points: readonly TrackPoint[], count: number): readonly TrackPoint[] {
+  const found: TrackPoint[] = []
+  for (let index = points.length - 1; index >= 0 && found.length < count; index--)
+    if (isOnWay(points[index]!)) found.unshift(points[index]!)
+  return found
+}
 
 /** The points, some of which turned out to be no part of the way. They stay, as the cloud may have them. */
 function withoutWay(points: readonly TrackPoint[], mistakes: readonly TrackPoint[]): readonly TrackPoint[] {

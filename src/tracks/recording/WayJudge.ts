@@ -93,9 +93,15 @@ export class WayJudge {
     return isSoon || metresBetween(point, place) <= point.accuracyMeters
   }
 
-  /** Whether the user has gone on from the last point of the way. */
-  hasLeft(point: TrackPoint, sample: TrackSample): boolean {
-    return metresBetween(point, sample) > (this.trusted?.circle ?? 0)
+  /** The last position that was believed. */
+  get latest(): TrackSample | undefined {
+    return this.trusted?.last
+  }
+
+  /** Whether the user has gone on from the last point of the way. At its end the beginning of a step counts, too. */
+  hasLeft(point: TrackPoint, sample: TrackSample, isEnd = false): boolean {
+    const { trusted } = this
+    return (isEnd && trusted?.moves) || metresBetween(point, sample) > (trusted?.circle ?? 0)
   }
 }
 
@@ -152,10 +158,13 @@ class Course {
     this.count++
   }
 
+  get moves(): boolean {
+    return Math.hypot(...this.velocity) > 0.4 + this.doubt
+  }
+
   /** Metres, within which another position may be the same place. */
   get circle(): number {
-    const moves = Math.hypot(...this.velocity) > 0.4 + this.doubt
-    return moves ? Math.max(6, this.error / 1.5) : Math.max(25, 5.6 * this.error)
+    return this.moves ? Math.max(6, this.error / 1.5) : Math.max(25, 5.6 * this.error)
   }
 }
 

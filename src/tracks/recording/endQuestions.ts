@@ -21,14 +21,19 @@ export async function askForForgottenEnd(
 ): Promise<number | undefined> {
   const end = findForgottenEnd(points, goesOn.get())
   if (!end) return undefined
-  const { at, isSilent, metres } = end
+  const { at, by, metres } = end
   const latest = points.at(-1)!.sampledAt
   const isToday = new Date(at).toDateString() === new Date(latest).toDateString()
   const time = isToday ? formatDate(new Date(at), 'HH:mm') : formatTrackTime(at)
   const since = metres < 1000 ? '几乎没有移动' : `移动了${Math.round(metres / 1000)}公里`
+  const what = {
+    silence: `轨迹在${time}中断，之后`,
+    rest: `轨迹在${time}停下，之后`,
+    drive: `${time}起像是在乘车，`,
+  }[by]
   const isOver = await askQuestion({
     title: '行程已经结束？',
-    content: `轨迹在${time}${isSilent ? '中断' : '停下'}，之后${since}。要在${time}结束吗？`,
+    content: `${what}${since}。要在${time}结束吗？`,
     confirm: '在那时结束',
     cancel: otherwise,
   })

@@ -47,7 +47,7 @@ const pointAt = (
     sessionId: 'track',
     seq: 1,
     sampledAt,
-    lat: 24.4,
+    lat: 24.4 + cumulativeDistanceMeters / 111_195,
     lon: 118.1,
     isKeyPoint,
     distanceFromPrevMeters: metres,
@@ -89,6 +89,15 @@ test.each<[string, Leg[], number, number]>([
     6.4,
     60,
   ],
+  [
+    'the car waits at the quay',
+    [
+      { hours: 0.1, speed: 30 },
+      { hours: 1, speed: 60 },
+    ],
+    6,
+    63,
+  ],
   ['the phone rests for a night', [{ hours: 9, speed: 0 }], 6, 0],
   [
     'the phone is off for a night',
@@ -101,7 +110,8 @@ test.each<[string, Leg[], number, number]>([
   ],
 ])('a track seems forgotten when %s', (_, legs, hours, kilometres) => {
   const end = findForgottenEnd(track(...boat, ...legs))
-  expect(end?.at).toBe(after(hours))
+  // There is a point each minute.
+  expect(Math.abs(end!.at - after(hours))).toBeLessThanOrEqual(minuteMs)
   expect(end!.metres / 1000).toBeCloseTo(kilometres, -0.5)
 })
 
@@ -122,7 +132,7 @@ test.each<[string, Leg[]]>([
   ],
 ])('%s has forgotten nothing', (_, legs) => expect(findForgottenEnd(track(...boat, ...legs))).toBeUndefined())
 
-test('a drive to the water, a phone that is locked at the start, and a faster boat after a slow one are parts of a trip', () => {
+test('a drive to the water, a phone that is locked at the start, a faster boat after a slow one, and a dash to another ground are parts of a trip', () => {
   const trips: Leg[][] = [
     [
       { hours: 1, speed: 70 },
@@ -136,6 +146,11 @@ test('a drive to the water, a phone that is locked at the start, and a faster bo
       { hours: 1, speed: 6 },
       { hours: 1, speed: 0 },
       { hours: 1, speed: 30 },
+    ],
+    [
+      { hours: 1, speed: 8 },
+      { hours: 0.3, speed: 45 },
+      { hours: 1, speed: 8 },
     ],
   ]
   for (const legs of trips) expect(findForgottenEnd(track(...legs))).toBeUndefined()

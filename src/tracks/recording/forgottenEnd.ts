@@ -2,12 +2,13 @@ import { hourMs, minuteMs } from '../../base/chinaTime'
 import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint } from '../trackPoint'
 import { topSpeed } from './trackTotals'
+import { metresBetween } from './WayJudge'
 
 /** Where a trip seems to have been over, though the track went on. */
 interface ForgottenEnd {
   at: number
-  /** The phone was off or asleep from then on. Otherwise it rested. */
-  isSilent: boolean
+  /** The phone was off or asleep from then on, it rested, or went on at once, but faster than ever before. */
+  by: 'silence' | 'rest' | 'drive'
   /** Made since then. */
   metres: number
 }
@@ -21,25 +22,77 @@ const night = 8 * hourMs
 /** Metres a second and metres; no boat goes so fast for so long. */
 const driveSpeed = 10
 const leastDrive = 3000
+/** Metres from where the car is left. */
+const walkHome = 1000
+/** A boat on its way back may be a little faster than before. */
+const faster = 1.2
+const muchFaster = 1.5
 
-/**
- * Finds the first break after which the user has gone on faster than ever before, or that left him farther away than the
- * whole trip had led, or that lasted a night. A phone that sleeps now and then is no reason to ask.
- */
+/** Finds where the user seems to have gone home. */
 export function findForgottenEnd(points: readonly TrackPoint[], since = 0): ForgottenEnd | undefined {
+  const [first] = points
+  if (!first) return undefined
   // Whoever went on by himself after a pause had not forgotten the track.
   const wentOnAt = points.findLast(({ isKeyPoint }) => isKeyPoint)?.sampledAt ?? 0
-  const total = points.findLast(isOnWay)?.cumulativeDistanceMeters ?? 0
-  let [way, fastest] = [0, 0]
+  const earliest = Math.max(since + 1, wentOnAt + 1, first.sampledAt + leastTrip)
+  const way = points.filter(isOnWay)
+  const ends = [findBreak(points, way, earliest), findDrive(way, earliest)]
+  return ends.filter(end => end !== undefined).sort((a, b) => a.at - b.at)[0]
+}
+
+/**
+ * The first point from which the user went on much faster than ever before, without a rest, until he was farther away than
+ * the whole trip had led. Whoever goes on slowly after that was only on his way to another place.
+ */
+function findDrive(way: readonly TrackPoint[], earliest: number): ForgottenEnd | undefined {
+  const last = way.at(-1)!
+  const arrival = way.findLast(point => topSpeed(point) > driveSpeed)
+  if (!arrival || metresAfter(arrival, last) > walkHome) return undefined
+  let [fastest, next] = [0, 0]
+  for (const point of way) {
+    fastest = Math.max(fastest, point.isKeyPoint ? 0 : topSpeed(point))
+    while (next < way.length && metresAfter(point, way[next]!) < leastDrive) next++
+    const later = way[next]
+    if (!later) return undefined
+    const speed = averageSpeed(metresAfter(point, later), later.sampledAt - point.sampledAt)
+    const isDrive = speed > Math.max(driveSpeed, muchFaster * fastest)
+    if (point.sampledAt < earliest || !isDrive) continue
+    if (metresBetween(point, last) <= point.cumulativeDistanceMeters) continue
+    return startOfDrive(way, point.sampledAt, fastest)
+  }
+  return undefined
+}
+
+/** Where somebody got into the car who has been no faster than this before. Until then he may have gone back to the quay. */
+function startOfDrive(way: readonly TrackPoint[], since: number, fastest: number): ForgottenEnd {
+  const drives = way.findIndex(point => point.sampledAt > since && topSpeed(point) > faster * fastest)
+  const start = way.findLast((point, index) => index < drives && topSpeed(point) <= fastest) ?? way[0]!
+  return { at: Math.max(since, start.sampledAt), by: 'drive', metres: metresAfter(start, way.at(-1)!) }
+}
+
+const metresAfter = (from: TrackPoint, to: TrackPoint) =>
+  to.cumulativeDistanceMeters - from.cumulativeDistanceMeters
+
+/**
+ * The first break after which the user has gone on faster than ever before, or that left him farther away than the
+ * whole trip had led, or that lasted a night. A phone that sleeps now and then is no reason to ask.
+ */
+function findBreak(
+  points: readonly TrackPoint[],
+  way: readonly TrackPoint[],
+  earliest: number,
+): ForgottenEnd | undefined {
+  const total = way.at(-1)!.cumulativeDistanceMeters
+  let [metres, fastest] = [0, 0]
   for (const part of partsOf(points)) {
     const isDrive =
       part.metres >= leastDrive && averageSpeed(part.metres, part.duration) > Math.max(driveSpeed, fastest)
-    const isFar = part.silence >= hours && part.metres > way
+    const isFar = part.silence >= hours && part.metres > metres
     const { at, isSilent, pause } = part
-    const isTrip = at - points[0]!.sampledAt >= leastTrip
-    if (isTrip && at > Math.max(since, wentOnAt) && (isDrive || isFar || pause >= night))
-      return { at, isSilent, metres: total - way }
-    way += part.metres
+    if (at >= earliest && isDrive && !isSilent) return startOfDrive(way, at, fastest)
+    if (at >= earliest && (isDrive || isFar || pause >= night))
+      return { at, by: isSilent ? 'silence' : 'rest', metres: total - metres }
+    metres += part.metres
     fastest = Math.max(fastest, part.fastest)
   }
   return undefined

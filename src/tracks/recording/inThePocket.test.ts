@@ -55,6 +55,8 @@ vi.mock('@capgo/background-geolocation', () => ({
     stop: () => pocket.plugin.stop(),
   },
 }))
+// An app that was ended hears no more of the next one.
+vi.mock('../../store/otherWindows', () => ({ otherWindows: () => () => {} }))
 vi.mock('../../location/locationService', () => ({ locationUpdates: () => () => {} }))
 vi.mock('../../location/api', () => ({ fetchIpCoordinate: async () => server.answers() }))
 vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => false }))
@@ -84,18 +86,30 @@ async function trip(legs: readonly Leg[]) {
   const beganAt = fixes[0]!.timestamp!
   let truth = beganAt
   vi.setSystemTime(truth)
-  vi.resetModules()
-  const { openPreferences } = await import('../../store/preferences')
-  await openPreferences(memoryStorage({ sync_device_id: 'this phone' }))
-  const { recording } = await import('./recording')
-  const { phoneClock } = await import('../../platform/phoneClock')
-  server.answers = () => void phoneClock.hear('server', truth)
+  const storage = memoryStorage({ sync_device_id: 'this phone' })
+  const open = async () => {
+    vi.resetModules()
+    const { openPreferences } = await import('../../store/preferences')
+    await openPreferences(storage)
+    const { phoneClock } = await import('../../platform/phoneClock')
+    server.answers = () => void phoneClock.hear('server', truth)
+    return (await import('./recording')).recording
+  }
+  let recording = await open()
   const stored = async () => {
     for (let step = 0; step < 4; step++) await new Promise(done => setImmediate(done))
     await recording.recorder.restore()
   }
+  const pass = (minutes: number) => {
+    const end = truth + minutes * minuteMs
+    while (fixes[0] && fixes[0].timestamp! <= end) fixes.shift()
+    vi.setSystemTime(Date.now() + end - truth)
+    truth = end
+  }
   return {
-    recording,
+    get recording() {
+      return recording
+    },
     distance,
     stored,
     /** Until so many minutes of the trip are over. */
@@ -110,13 +124,20 @@ async function trip(legs: readonly Leg[]) {
       }
     },
     /** A browser stands still in a locked phone: nothing runs but the clock. */
-    async sleep(minutes: number) {
+    sleep(minutes: number) {
       pocket.look(false)
-      const end = truth + minutes * minuteMs
-      while (fixes[0] && fixes[0].timestamp! <= end) fixes.shift()
-      vi.setSystemTime(Date.now() + end - truth)
-      truth = end
+      pass(minutes)
       pocket.look(true)
+    },
+    /** The battery is empty. Then the phone is on again, and its clock wrong by so much. */
+    async restart(minutes: number, wrong: number) {
+      vi.clearAllTimers()
+      await pocket.plugin.stop()
+      pass(minutes)
+      vi.setSystemTime(Date.now() + wrong)
+      recording = await open()
+      void recording.restoreTracks(new AbortController().signal)
+      await vi.waitFor(() => expect(recording.session).toBeDefined())
     },
   }
 }
@@ -155,6 +176,7 @@ test.each(['Android', 'browser'])('a clock that is set changes nothing (%s)', as
   await recording.start()
   for (const [minutes, hours] of [
     [20, -1],
+    [35, 2],
     [40, 9],
     [60, 0],
   ] as const) {
@@ -167,14 +189,45 @@ test.each(['Android', 'browser'])('a clock that is set changes nothing (%s)', as
   expect(recording.session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
 })
 
+test.each([-70_000, -5, 5])(
+  'a clock that is wrong by %i hours after the battery was empty changes nothing',
+  async hours => {
+    const walk = await trip(boat(60))
+    await walk.recording.start()
+    server.answers()
+    await walk.goOn(15)
+    vi.setSystemTime(Date.now() - hourMs)
+    await walk.goOn(20)
+    await walk.restart(10, hours * hourMs)
+    await walk.goOn(60)
+    const { session } = walk.recording
+    expect(session!.distanceMeters / walk.distance).toBeCloseTo(1, 1)
+    expect(session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
+  },
+)
+
+test('a clock that is set forward in a pause loses nothing of the way after it', async () => {
+  const { recording, goOn, distance } = await trip(boat(60))
+  server.answers()
+  await recording.start()
+  await goOn(20)
+  await recording.pause()
+  await goOn(40)
+  vi.setSystemTime(Date.now() + 2 * hourMs)
+  await recording.resume()
+  await goOn(60)
+  expect(recording.session!.distanceMeters / distance).toBeCloseTo(2 / 3, 1)
+  expect(recording.session!.activeDurationMs / minuteMs).toBeCloseTo(40, 0)
+})
+
 test('a browser loses no way to its sleep, however soon its user ends the track', async () => {
   pocket.isAndroid = false
   const { recording, goOn, sleep, distance } = await trip(boat(90))
   await recording.start()
   await goOn(5)
-  await sleep(60)
+  sleep(60)
   await goOn(66)
-  await sleep(23)
+  sleep(23)
   const ended = recording.finish()
   await goOn(89.1)
   expect((await ended)!.distanceMeters / distance).toBeCloseTo(89 / 90, 1)

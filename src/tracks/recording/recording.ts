@@ -54,7 +54,7 @@ class Recording {
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
   /** The user has started. The track begins with the phone's first position. */
-  awaited?: { title: string; notes: readonly string[] } = undefined
+  awaited?: { notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
   private closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -140,7 +140,7 @@ class Recording {
       await ensureDefaultFolders()
       this.clock.begin()
       runInAction(() => {
-        this.awaited = { title: titleAt(this.clock.now), notes }
+        this.awaited = { notes }
       })
       const known = positionNow()
       if (known) await this.receive(known)
@@ -154,17 +154,18 @@ class Recording {
   }
 
   pause() {
-    const at = this.clock.now
+    const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
-      showToast((await this.pauseAt(at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
+      showToast((await this.pauseAt(await at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
     })
   }
 
   resume() {
+    const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
       // Else it would pause again at once.
       if ((await hasLostLocation()) && !(await prepareRecording())) return
-      const hasResumed = await this.recorder.resume(this.clock.now)
+      const hasResumed = await this.recorder.resume(await at)
       showToast(hasResumed ? '轨迹记录已继续' : '当前状态不可继续')
       // A browser may be locked before it has measured anything.
       const known = hasResumed && positionNow()
@@ -174,9 +175,9 @@ class Recording {
 
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
-    const at = this.clock.now
+    const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
-      await this.pauseAt(at)
+      await this.pauseAt(await at)
       await when(() => !this.closing)
       const end = await askForForgottenEnd(this.recorder.points, '现在结束')
       const track = await this.recorder.end(this.clock.now, end)
@@ -226,11 +227,11 @@ class Recording {
   }
 
   private async begin(sample: TrackSample) {
-    const { title, notes } = this.awaited!
+    const { notes } = this.awaited!
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      await this.recorder.start(sample, title, defaultFolderIdFor('track'))
+      const { title } = await this.recorder.start(sample, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
     } finally {
@@ -263,7 +264,8 @@ class Recording {
     const track = await this.recorder.restore()
     if (!track) return false
     this.heardAt = this.recorder.points.at(-1)?.sampledAt ?? 0
-    this.clock.begin(this.heardAt)
+    this.clock.goOn(Math.max(this.heardAt, track.pausedAt ?? 0))
+    this.now = this.clock.now
     void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
   }
@@ -316,7 +318,7 @@ class Recording {
 
   /** The phone shows this from the start to the end, so it says nothing that changes. */
   private get notice() {
-    const { title = '', startAt = this.clock.now } = this.session ?? { title: this.awaited?.title }
+    const { startAt = this.clock.now, title = titleAt(startAt) } = this.session ?? {}
     return { title: `正在记录轨迹：${title}`, message: `${formatTrackTime(startAt)} 开始` }
   }
 }

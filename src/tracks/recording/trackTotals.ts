@@ -7,15 +7,20 @@ import { longSilence } from './WayJudge'
 type Totals = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>
 type Corner = `${'start' | 'end' | 'bboxMin' | 'bboxMax'}${'Lat' | 'Lon'}`
 
-export const totalsOf = (points: readonly TrackPoint[]): Totals =>
-  points.filter(isOnWay).reduce<Totals | undefined>(totalsAfter, undefined)!
+export function totalsOf(points: readonly TrackPoint[]): Totals {
+  const way = points.filter(isOnWay)
+  const after = (before: Totals | undefined, _: TrackPoint, index: number) =>
+    totalsAfter(before, way.slice(Math.max(0, index - 2), index + 1))
+  return way.reduce(after, undefined)!
+}
 
-/** Those of a track whose way goes on to this point, or begins there. */
-export function totalsAfter(before: Totals | undefined, point: TrackPoint): Totals {
+/** Those of a track whose way goes on to the last of these points, or begins there. The two before it come along. */
+export function totalsAfter(before: Totals | undefined, recent: readonly TrackPoint[]): Totals {
+  const point = recent.at(-1)!
   const { lat, lon } = point
   return {
     distanceMeters: (before?.distanceMeters ?? 0) + point.distanceFromPrevMeters,
-    maxSpeedMps: Math.max(before?.maxSpeedMps ?? 0, point.isKeyPoint ? 0 : topSpeed(point)),
+    maxSpeedMps: Math.max(before?.maxSpeedMps ?? 0, heldSpeed(recent)),
     startLat: before?.startLat ?? lat,
     startLon: before?.startLon ?? lon,
     endLat: lat,
@@ -25,6 +30,17 @@ export function totalsAfter(before: Totals | undefined, point: TrackPoint): Tota
     bboxMaxLat: Math.max(before?.bboxMaxLat ?? lat, lat),
     bboxMaxLon: Math.max(before?.bboxMaxLon ?? lon, lon),
   }
+}
+
+/** Milliseconds; over a longer step errors of measurement hardly matter. */
+const longStep = 10_000
+
+/** Of thousands of short steps some always seem too quick, but not three in a row. */
+function heldSpeed(recent: readonly TrackPoint[]): number {
+  const point = recent.at(-1)!
+  if (point.isKeyPoint) return 0
+  const steps = point.durationFromPrevMs < longStep ? recent.filter(each => !each.isKeyPoint) : [point]
+  return Math.min(...steps.map(topSpeed))
 }
 
 /**

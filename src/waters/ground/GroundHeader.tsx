@@ -34,7 +34,7 @@ export const GroundHeader = ({ ground, name }: Props) => (
     <SoftCard className={styles.card}>
       <h2 className={styles.name}>
         {name || '钓场详情'}
-        <span className={styles.badge}>钓场</span>
+        <PillTag>钓场</PillTag>
       </h2>
       <p className={styles.rating}>
         <GroundStars ground={ground} />

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { CardColumn, PillTag, SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { Photo } from '../../common/controls/PhotoTile'
 import { absoluteImageUrl } from '../../common/imageUrl'
@@ -32,7 +32,7 @@ export const MarketPage = observer(({ place }: { place: MapPlace }) => {
             <SoftCard>
               <h2 className={styles.name}>
                 {market.name}
-                <span className={styles.badge}>菜市场</span>
+                <PillTag>菜市场</PillTag>
               </h2>
               <div className={styles.about}>
                 <Cover detail={detail} />

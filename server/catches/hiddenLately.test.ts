@@ -1,0 +1,44 @@
+import 'fake-indexeddb/auto'
+import { afterAll, expect, test, vi } from 'vitest'
+import { deleteCatch, fetchPublishedCatch } from '../../src/catches/api'
+import { changeDraft, loadDrafts, queueDraft } from '../../src/catches/drafts/catchDrafts'
+import { hideAgain } from '../../src/catches/drafts/hiddenLately'
+import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
+import { startAppOnServer } from '../appOnServer'
+
+vi.mock('../../src/common/popups/dialogs', () => ({}))
+vi.stubGlobal('addEventListener', vi.fn())
+vi.stubGlobal('removeEventListener', vi.fn())
+
+const server = await startAppOnServer()
+afterAll(() => server.close())
+
+test('what a server has forgotten of hidden catches it hears again, but nothing that was shown since is hidden', async () => {
+  await server.newPhone()
+  await server.signIn(10002)
+  const { position } = server.places.find(8031)!
+  const pictures = ['/files/catch-101x1.jpg']
+  const shown = { userId: 10002, speciesId: '101', position, caughtAt: Date.now() - 60_000, pictures }
+  const [hidden = 0, deleted = 0, other = 0] = [1, 2, 3].map(() => server.catches.publish(shown))
+  const life = new AbortController()
+  await loadDrafts()
+  sendDrafts(life.signal).catch(() => undefined)
+  const isShown = (id: number) => server.catches.find(id)?.place !== undefined
+  for (const id of [hidden, other]) {
+    await changeDraft(await fetchPublishedCatch(String(id), life.signal), { showLocation: false })
+    await queueDraft(await fetchPublishedCatch(String(id), life.signal))
+    await vi.waitFor(() => expect(isShown(id)).toBe(false))
+  }
+  await deleteCatch(String(deleted))
+
+  // An earlier backup is put back, and one place is shown from another phone.
+  server.database.run("UPDATE catches SET is_place_hidden = 0, edits = '{}'")
+  const again = server.catches.publish(shown)
+  server.database.run('UPDATE catches SET id = ? WHERE id = ?', deleted, again)
+  const edits = JSON.stringify({ showLocation: Date.now() + 1000 })
+  server.database.run('UPDATE catches SET edits = ? WHERE id = ?', edits, other)
+  hideAgain(life.signal).catch(() => undefined)
+  await vi.waitFor(() => expect([hidden, deleted, other].map(isShown)).toEqual([false, false, true]))
+  expect(server.catches.find(deleted, server.users.find(10002))).toBeDefined()
+  life.abort()
+})

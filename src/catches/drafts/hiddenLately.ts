@@ -1,0 +1,61 @@
+import { when } from 'mobx'
+import { dayMs, hourMs } from '../../base/chinaTime'
+import { type EditTimes, readEditTimes } from '../../base/editTimes'
+import { record, text } from '../../base/readers'
+import { fetchDone } from '../../net/answer'
+import { apiRequest } from '../../net/api'
+import { mayPass } from '../../net/errors'
+import { keepTrying } from '../../net/keepTrying'
+import { serverNow } from '../../net/serverClock'
+import { deployment } from '../../platform/deployment'
+import { logWarning } from '../../platform/log'
+import { RecordList } from '../../store/RecordList'
+import { session } from '../../store/session'
+import { writeRecords } from '../../store/writeRecords'
+import type { CatchDraft } from './catchDraft'
+
+/** So long a server may have forgotten it: whoever loses one puts back a backup of the last days. */
+const kept = 30 * dayMs
+
+/** The user's catches of which he has lately hidden the place or all, and when he did. */
+const hiddenLately = new RecordList('hidden_catches', {
+  read: record({ id: text, edits: readEditTimes }),
+})
+
+/** On a full phone it is not noted: the server knows it all the same. */
+export async function noteHidden(id: string, edits: EditTimes) {
+  if (Object.keys(edits).length === 0) return
+  try {
+    await hiddenLately.load()
+    await hiddenLately.put({ id, edits: { ...hiddenLately.get(id)?.edits, ...edits } })
+  } catch (error) {
+    logWarning('未能记下隐藏的渔获', error)
+  }
+}
+
+/** What an edit has hidden. */
+export const hiddenBy = ({ showLocation, isShared }: CatchDraft, edits: EditTimes): EditTimes => ({
+  ...(edits.showLocation && !showLocation && { showLocation: edits.showLocation }),
+  ...(edits.isShared && !isShared && { isShared: edits.isShared }),
+})
+
+const isOver = ({ edits }: { edits: EditTimes }) => Math.max(...Object.values(edits)) < serverNow() - kept
+
+/**
+ * For a service. A server that was put back to an earlier day would show to everybody again what was hidden since, so
+ * it hears of that once more, at each start and twice a day. Only our own does.
+ */
+export async function hideAgain(signal: AbortSignal) {
+  await when(() => session.signedIn, { signal })
+  const { userId } = session
+  await hiddenLately.load()
+  await writeRecords(write => {
+    for (const each of hiddenLately.items) if (isOver(each)) write.remove(hiddenLately, each.id)
+  })
+  const catches = JSON.stringify(hiddenLately.items)
+  const tell = () => fetchDone(apiRequest('/v1/catch/hideAgain', { catches }, { signal }), '隐藏渔获失败')
+  if (deployment.ownServer && hiddenLately.items.length > 0)
+    await keepTrying(tell, mayPass, signal).catch(error => logWarning('未能再次确认隐藏的渔获', error))
+  const isAnother = () => !session.signedIn || session.userId !== userId
+  await when(isAnother, { signal, timeout: 12 * hourMs }).catch(() => undefined)
+}
