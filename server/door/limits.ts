@@ -51,9 +51,9 @@ export const limits = {
   code: {
     guests: { inHour: 600 },
   },
-  /** Corrections of places and species, which are kept for ever. */
+  /** Corrections of places and species: kept for ever, and each a message to the staff. */
   report: {
-    guests: { inHour: 60, megabytesInDay: 1 },
+    guests: { inHour: 20, megabytesInDay: 0.2 },
     newcomers: { inHour: 1200, megabytesInDay: 20 },
     user: { inHour: 120, megabytesInDay: 2 },
   },
