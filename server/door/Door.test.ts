@@ -42,9 +42,9 @@ test('accounts that a guest has made up share what a line may send, and members 
   expect(madeUp.reduce((sum, count) => sum + count)).toBe(3000)
   const sunday = Array.from({ length: 200 }, (_, i) => send({ ip: line, userId: i }, 10))
   expect(new Set(sunday)).toEqual(new Set([10]))
-  // Another half of an address by IPv6 is the same line.
+  // By IPv6 one guest has many addresses.
   state.clock += 24 * 3_600_000
-  const [here, there] = ['2001:db8:1:2::1', '2001:db8:1:2:3:4:5:6']
+  const [here, there] = ['2001:db8:1::1', '2001:db8:1:2:3:4:5:6']
   expect(send({ ip: here }, 100) + send({ ip: there }, 100)).toBe(60)
 })
 
