@@ -64,3 +64,13 @@ test('what is under way counts until it is over, if only by failing', () => {
   leave!(0)
   enter(1)
 })
+
+test('a pest buries nobody under comments, and a talk among friends goes on', () => {
+  const { state, door } = startDoor()
+  const write = (userId: number) => door.enter('words', { ip: line, userId })(0)
+  for (let i = 0; i < 120; i++) write(1)
+  expect(() => write(1)).toThrow('操作过于频繁，请稍后再试')
+  write(2)
+  state.clock += 3_600_000
+  write(1)
+})

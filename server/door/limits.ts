@@ -57,6 +57,11 @@ export const limits = {
     newcomers: { inHour: 1200, megabytesInDay: 20 },
     user: { inHour: 120, megabytesInDay: 2 },
   },
+  /** Comments, reviews and tickets: others read each, and some hear of it by a message. */
+  words: {
+    newcomers: { inHour: 1500 },
+    user: { inHour: 120 },
+  },
   /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
   answer: {
     guests: { megabytesAtOnce: 50 },
