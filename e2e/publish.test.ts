@@ -56,7 +56,8 @@ test('a photo whose stamp tells the hidden place goes out only if the angler say
   await phone.tap('定位')
   await phone.tap('隐藏位置')
   await phone.tap('下一步')
-  await phone.tap('+ 手动添加鱼种信息')
+  // The photo may have been looked at by now.
+  await phone.tap(/手动添加鱼种信息|手动选择/)
   await phone.tap('黑鲷')
   await phone.type('描述', '礁石边，沙蚕')
   await phone.tap('发布')

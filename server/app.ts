@@ -156,7 +156,6 @@ export async function buildApp({
   const hasSamples = sampleWorld && hasSampleWorld(database)
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
-  keepTakenBack(database, stores, dataFolder)
   goOnAfterRestore(database, now())
   if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
@@ -188,6 +187,9 @@ export async function buildApp({
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)
+  // By now each feature has said what goes with an account.
+  keepTakenBack(database, stores, dataFolder)
+  if (database.isPutBack) database.isPutBack = false
   if (standIns) phonePhotoRoutes(parts)
   app.all('/api/*', () => refuse('请求资源不存在'))
 

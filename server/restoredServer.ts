@@ -5,7 +5,8 @@ const tables = 'CREATE TABLE server_name (name TEXT NOT NULL)'
 
 /**
  * A backup that was put back knows nothing of what came after it, but phones do. So the server goes on under a new name,
- * by which they notice, and with numbers that it can't have given to anything in the meantime.
+ * by which they notice, and with numbers that it can't have given to anything in the meantime. One that ends before it is
+ * ready begins anew.
  */
 export function goOnAfterRestore(database: Database, now: number) {
   database.tables('server name', [tables])
@@ -19,7 +20,6 @@ export function goOnAfterRestore(database: Database, now: number) {
       // No server gives a thousand numbers a second for long.
       database.run('INSERT INTO sqlite_sequence VALUES (?, ?)', name, now)
     }
-    database.isPutBack = false
   })
 }
 

@@ -44,6 +44,7 @@ test('what people have taken back since a backup stays so when it is put back', 
   const phone = signIn(monday, chen)
   for (const name of ['hidden', 'private', 'deleted', 'kept']) await publish(phone, name)
   await publish(signIn(monday, son), 'son')
+  monday.database.run('INSERT INTO known_phones VALUES (?, ?)', son, 'his phone')
   const backup = join(folder, 'monday.db')
   monday.database.backUp(backup)
 
@@ -72,6 +73,7 @@ test('what people have taken back since a backup stays so when it is put back', 
   for (const id of [ids.private!, ids.deleted!, sonsCatch]) expect(await seen(id)).toBeFalsy()
   expect(wednesday.catches.find(ids.private, wednesday.users.find(chen))).toBeDefined()
   expect(wednesday.users.find(son)).toBeUndefined()
+  expect(wednesday.database.has('SELECT 1 FROM known_phones WHERE user_id = ?', son)).toBe(false)
   expect((await signIn(wednesday, chen).post('/v1/catch/save', late)).msg).toBe('渔获已删除')
   // The phone has thrown its own copy away when the photo was up.
   expect(await wednesday.pictures.read(marked.replace('/files/', ''))).toBeDefined()

@@ -41,4 +41,12 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   await vi.waitFor(() => expect([hidden, deleted, other].map(isShown)).toEqual([false, false, true]))
   expect(server.catches.find(deleted, server.users.find(10002))).toBeDefined()
   life.abort()
+
+  // Of a catch whose answer was lost the phone knows the draft alone.
+  const lost = server.catches.publish({ ...shown, draftId: 'lost' })
+  const catches = JSON.stringify([{ id: 'lost', edits: { showLocation: Date.now() } }])
+  await server.angler(10003).post('/v1/catch/hideAgain', { catches })
+  expect(isShown(lost)).toBe(true)
+  await server.angler(10002).post('/v1/catch/hideAgain', { catches })
+  expect(isShown(lost)).toBe(false)
 })

@@ -1,6 +1,6 @@
 import { convertCoordinates } from '../../src/base/coordinates'
 import { notAfter, readEditTimes } from '../../src/base/editTimes'
-import { anyText, jsonText, listOf, record, wholeNumber } from '../../src/base/readers'
+import { anyText, jsonText, listOf, record, text, wholeNumber } from '../../src/base/readers'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -13,7 +13,7 @@ import type { Anglers } from './anglers'
 import { atPublication, changeCatch, mergeCatch, publishCatch } from './changeCatch'
 import { toldCatch } from './toldCatch'
 
-const readHidden = jsonText(listOf(record({ id: wholeNumber, edits: readEditTimes })))
+const readHidden = jsonText(listOf(record({ id: text, edits: readEditTimes })))
 
 export function publishRoutes(parts: ServerParts) {
   const { api, catches, quickCatches, anglers, pictures, catchWeather, office } = parts
@@ -56,7 +56,7 @@ export function publishRoutes(parts: ServerParts) {
   /** Phones repeat what was hidden lately, as a backup that was put back doesn't know it. What was shown since stays. */
   api.post('/v1/catch/hideAgain', { signedIn: true }, ({ params, user, now }) => {
     for (const { id, edits } of readHidden(params.text('catches')) ?? []) {
-      const known = catches.find(id, user)
+      const known = catches.find(catches.idOfDraft(user, id) ?? wholeNumber(id), user)
       if (known?.userId !== user.id) continue
       const { showLocation = 0, isShared = 0 } = notAfter(now, edits)
       const hidden = { ...known, isPlaceHidden: true, isSharingWished: false }

@@ -26,4 +26,5 @@ export function putBack({ database, now }: ServerParts, userId: number, backup: 
   }
   database.isPutBack = true
   goOnAfterRestore(database, now())
+  database.isPutBack = false
 }

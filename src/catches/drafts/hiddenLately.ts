@@ -17,7 +17,10 @@ import type { CatchDraft } from './catchDraft'
 /** So long a server may have forgotten it: whoever loses one puts back a backup of the last days. */
 const kept = 30 * dayMs
 
-/** The user's catches of which he has lately hidden the place or all, and when he did. */
+/**
+ * The user's catches of which he has lately hidden the place or all, and when he did. One whose number the phone has
+ * never heard goes by the id of its draft.
+ */
 const hiddenLately = new RecordList('hidden_catches', {
   read: record({ id: text, edits: readEditTimes }),
 })
