@@ -62,6 +62,7 @@ test('ground that the phone does not know never passes for water', async () => {
   await phone.network(true)
   await phone.open()
   await phone.see('地图加载中，暂不完整')
+  expect(await phone.brightness(beside)).toBeGreaterThan(110)
   await phone.see('图源连不上')
   expect(await phone.brightness(beside)).toBeGreaterThan(180)
   await phone.page.unroute(tiles)

@@ -16,6 +16,7 @@ import {
 } from './answers'
 import type { CatchWeather } from './catches/CatchWeather'
 import { type Database, isBusy, whyNotWritten } from './database'
+import type { Arrivals } from './door/Arrivals'
 import type { Door } from './door/Door'
 import { OneByOne } from './door/OneByOne'
 import type { DrawingOffice } from './drawing/DrawingOffice'
@@ -63,11 +64,16 @@ const codes = {
 }
 
 export function createApi(
-  { app, users, door, now }: Pick<ServerParts, 'app' | 'users' | 'door' | 'now'>,
+  {
+    app,
+    users,
+    arrivals,
+    door,
+    now,
+  }: Pick<ServerParts, 'app' | 'users' | 'door' | 'now'> & { arrivals: Arrivals },
   signing: Signing,
 ): Api {
-  const oneByOne = new OneByOne()
-  app.server.on('connection', oneByOne.noteArrival)
+  const oneByOne = new OneByOne(arrivals.letIn)
 
   /** Ahead of reading what the call brings. */
   async function admit(request: FastifyRequest, reply: FastifyReply, options: RouteOptions) {

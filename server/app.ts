@@ -22,7 +22,9 @@ import { pushRoutes } from './community/pushRoutes'
 import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
+import { Arrivals } from './door/Arrivals'
 import { Door, usualBytes } from './door/Door'
+import { isNearProxy } from './door/isNearProxy'
 import { DrawingOffice } from './drawing/DrawingOffice'
 import { collectionRoutes } from './fish/collectionRoutes'
 import { fishRoutes } from './fish/fishRoutes'
@@ -131,12 +133,13 @@ export async function buildApp({
     bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
     requestTimeout: 15 * minuteMs,
-    // A proxy on this machine or in its network says for whom it asks, and how it was reached.
-    trustProxy: ['loopback', 'linklocal', 'uniquelocal'],
+    trustProxy: isNearProxy,
     routerOptions: { maxParamLength: 500 },
     // Else closing would wait up to a minute for phones that are still getting map tiles.
     forceCloseConnections: true,
   })
+  const arrivals = new Arrivals(app.server)
+  app.addHook('onRequest', arrivals.letIn)
   keepJsonText(app)
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
   await app.register(cors, { exposedHeaders: ['Date'], methods: ['GET', 'HEAD', 'POST', 'PUT'] })
@@ -177,7 +180,7 @@ export async function buildApp({
     now,
     drawingsFolder,
     realMaps,
-    api: createApi({ app, door, now, users: stores.users }, signing),
+    api: createApi({ app, arrivals, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),
     outside: standIns ? playOutsideServices(app, door, now) : noOutsideServices,

@@ -74,7 +74,7 @@ test('when the disk turns read-only people go on reading, newcomers too, and lea
   await server.close()
 })
 
-test('while a shell holds the database people go on reading, and nothing ends', async () => {
+test('while a shell holds the database people go on reading, none waits long, and nothing ends', async () => {
   const held = join(folder, 'held')
   const server = await startTestServer({ dataFolder: held })
   const li = server.angler(10001)
@@ -82,7 +82,11 @@ test('while a shell holds the database people go on reading, and nothing ends', 
   const shell = new Libsql(join(held, 'ostrelle.db'))
   shell.exec('BEGIN IMMEDIATE')
   expect((await li.get('/v2/users/center')).data.id).toBe(10001)
-  expect((await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).code).toBe(429)
+  const follow = async () => (await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).code
+  expect(await follow()).toBe(429)
+  const begun = performance.now()
+  for (let i = 0; i < 5; i++) expect(await follow()).toBe(429)
+  expect(performance.now() - begun).toBeLessThan(1500)
   shell.exec('ROLLBACK')
   expect((await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).msg).toBe('已收藏')
   shell.close()

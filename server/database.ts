@@ -14,12 +14,17 @@ export const replacedFile = (folder: string) => `${databaseFile(folder)}.replace
 const atOnce = 'PRAGMA synchronous = FULL'
 const unhurried = 'PRAGMA synchronous = NORMAL'
 
+/** "npm run dev" and the commands beside the server may use the same file: each waits until the other has written. */
+const patient = 'PRAGMA busy_timeout = 2000'
+const impatient = 'PRAGMA busy_timeout = 0'
+
 /** The one SQLite file. Values always travel as parameters, never inside the SQL text. */
 export class Database {
   private readonly file: Libsql.Database
   private readonly statements = new Map<string, Libsql.Statement>()
   private inTransaction = false
-  private heldUntil = 0
+  /** An open shell may hold the database for hours. One statement has waited for it; else everybody would, for each. */
+  private isHeld = false
 
   /** Without a folder everything stays in memory. */
   constructor(folder?: string) {
@@ -69,14 +74,11 @@ export class Database {
 
   /** For what may be lost, also with the power: false when the disk takes nothing more, or somebody else holds the database. */
   runIfPossible(sql: string, ...values: SqlValue[]): boolean {
-    if (performance.now() < this.heldUntil) return false
     try {
       if (!this.inTransaction) this.file.exec(unhurried)
       this.run(sql, ...values)
       return true
     } catch (error) {
-      // Everybody would wait again for each of these.
-      if (isBusy(error)) this.heldUntil = performance.now() + 5000
       if (whyNotWritten(error)) return false
       throw error
     } finally {
@@ -146,12 +148,23 @@ export class Database {
     const statement = this.prepare(sql)
     const given = values.map(bound)
     try {
-      return statement[how](given) as ReturnType<Libsql.Statement[How]>
+      const result = statement[how](given) as ReturnType<Libsql.Statement[How]>
+      if (how === 'run') this.noteHeld(false)
+      return result
     } catch (error) {
-      // The driver leaves it waiting, and nothing that is written from then on would get out of the WAL file.
-      if (isBusy(error)) this.endWaiting(() => statement.run(given))
+      if (isBusy(error)) {
+        // The driver leaves it waiting, and nothing that is written from then on would get out of the WAL file.
+        this.endWaiting(() => statement.run(given))
+        this.noteHeld(true)
+      }
       throw error
     }
+  }
+
+  private noteHeld(isHeld: boolean) {
+    if (isHeld === this.isHeld) return
+    this.isHeld = isHeld
+    this.file.exec(isHeld ? impatient : patient)
   }
 
   /** Where nothing may be written the statement fails at once, and for good. */
@@ -192,8 +205,7 @@ function open(folder?: string): Libsql.Database {
   const path = folder ? databaseFile(folder) : ':memory:'
   try {
     const file = new Libsql(path)
-    // "npm run dev" may use the same file at the same time: each waits until the other has written.
-    file.exec('PRAGMA busy_timeout = 2000')
+    file.exec(patient)
     file.exec(`PRAGMA journal_mode = WAL; ${atOnce}; PRAGMA foreign_keys = ON`)
     file.exec('CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)')
     return file

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { pause } from '../../src/common/pause'
 import { watchThread } from './threadWork'
 
 export interface Motion {
@@ -10,23 +11,40 @@ export interface Motion {
   frameWork: number
 }
 
+/** Of the finger, in pixels for each millisecond. */
+const speed = 0.7
+
 /** Lets a finger pan and two fingers zoom, the same way on every page. */
 export async function moveMap(page: Page): Promise<Motion> {
   const worked = await watchThread(page)
   const browser = await page.context().newCDPSession(page)
   const middle = { x: 187, y: 300 }
-  const pan = (xDistance: number, yDistance: number) =>
-    browser.send('Input.synthesizeScrollGesture', { ...middle, xDistance, yDistance, speed: 700 })
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints })
+  // The browser's own scrolling gesture would turn the wheel of a mouse.
+  const pan = async (right: number, down: number) => {
+    const duration = Math.hypot(right, down) / speed
+    const start = performance.now()
+    await touch('touchStart', middle)
+    for (let way = 0; way < 1; ) {
+      await pause(8)
+      way = Math.min(1, (performance.now() - start) / duration)
+      await touch('touchMove', { x: middle.x + way * right, y: middle.y + way * down })
+    }
+    await touch('touchEnd')
+    // The map glides on.
+    await pause(500)
+  }
   const pinch = (scaleFactor: number) =>
     browser.send('Input.synthesizePinchGesture', { ...middle, scaleFactor, relativeSpeed: 500 })
 
   await page.evaluate(recordFrames)
   const before = await worked()
-  await pan(-250, 150)
+  await pan(-150, 150)
   await pinch(0.4)
-  await pan(200, 250)
+  await pan(150, 250)
   await pinch(2.5)
-  await pan(50, -400)
+  await pan(50, -250)
   const work = (await worked()) - before
   const frames = (await page.evaluate(() => (window as unknown as { frames: number[] }).frames)).slice(2)
   const sorted = frames.toSorted((a, b) => a - b)

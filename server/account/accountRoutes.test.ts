@@ -93,6 +93,18 @@ test('codes cannot be guessed, whatever phones a stranger takes, and his guesses
   expect(await guess('phone 12')).toEqual(['成功', '验证码错误'])
 })
 
+test('nobody makes another’s phone ring all day with codes', async () => {
+  const ask = async () => {
+    clock += 60_000
+    return (await requestCode('13900000018')).msg
+  }
+  const heard: string[] = []
+  while (heard.length < 30) heard.push(await ask())
+  expect(heard.filter(msg => msg === '成功')).toHaveLength(20)
+  clock += dayMs
+  expect(await ask()).toBe('成功')
+})
+
 test('a stranger can neither use up the tries of a code nor use it', async () => {
   const phone = '13900000005'
   const stranger = new Caller(server, '', 'another-client-0123456789abcdef0')

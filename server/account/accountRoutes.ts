@@ -26,7 +26,7 @@ export function accountRoutes(parts: ServerParts) {
     phone: users.maskedPhone(user.id),
   })
 
-  api.post('/v1/users/sendCodeGeeTest', ({ params, client, request }) => {
+  api.post('/v1/users/sendCodeGeeTest', { kind: 'code' }, ({ params, client, request }) => {
     const phone = params.text('phone') ?? ''
     if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
     if (!outside.captchaSolved(params.text('passToken'))) refuse('请先完成滑块验证')

@@ -16,6 +16,9 @@ const mostTries = 5
  */
 const mostWrong = { ofNumber: 10, ofLine: 100 }
 
+/** Codes in a day for one number that somebody behind one line asks for: else he could make its phone ring all night. */
+const mostSent = 20
+
 interface Asker {
   /** The phone's secret id. */
   client: string
@@ -32,6 +35,7 @@ const tables = `
 export class SmsCodes {
   private readonly sent: ExpiringMap<{ code: string; tries: number }>
   private readonly pauses: ExpiringMap<true>
+  private readonly asked: Tally
   private readonly wrong: Tally
 
   constructor(
@@ -43,12 +47,17 @@ export class SmsCodes {
     users.haveRowsIn('known_phones')
     this.sent = new ExpiringMap(now, 5 * minuteMs)
     this.pauses = new ExpiringMap(now, minuteMs)
+    this.asked = new Tally(now, dayMs)
     this.wrong = new Tally(now, dayMs)
   }
 
   make(phone: string, asker: Asker): string {
     this.refuseGuesses(phone, asker)
     if (this.pauses.get(phone)) refuse('验证码发送过于频繁，请稍后再试')
+    const asked = `${phone} ${asker.line}`
+    if (this.asked.of(asked) >= mostSent && !this.isKnown(phone, asker.client))
+      refuse('今天发往这个号码的验证码太多，请明天再试')
+    this.asked.add(asked)
     const code = String(randomInt(10_000)).padStart(4, '0')
     this.pauses.set(phone, true)
     this.sent.set(`${phone} ${asker.client}`, { code, tries: 0 })

@@ -31,6 +31,10 @@ interface Amount {
 
 /** Of what a caller may send in a day, so much is left when the disk is nearly full: others need room, too. */
 const partOfLittleRoom = 0.02
+const littleRoom = '服务器存储空间快满了，请稍后重试'
+
+/** Of each line. */
+const groupsOfNewcomers = 10
 
 /** Measures what each caller asks for, so that none makes trouble for all. `limits` says how much he may. */
 export class Door {
@@ -77,9 +81,13 @@ export class Door {
     finished(reply.raw, () => leave(bytes))
   }
 
-  /** As whom a caller takes turns with others: a member for himself, and strangers as their line. */
+  /**
+   * As whom a caller takes turns with others: a member for himself, guests as their line, and newcomers as one of a few
+   * groups there. In a club's first week they are all that it has, and a guest may have made them up.
+   */
   nameOf({ userId, ip }: Caller): string {
-    return userId === undefined || this.isNew(userId) ? lineOf(ip) : `user ${userId}`
+    if (userId === undefined) return lineOf(ip)
+    return this.isNew(userId) ? `${lineOf(ip)} ${userId % groupsOfNewcomers}` : `user ${userId}`
   }
 
   private refusalOf(name: string, limit: Limit, bytes: number): string | undefined {
@@ -90,13 +98,15 @@ export class Door {
       return '同时提交的内容太多，请稍后重试'
     if (this.callsInHour.of(name) >= inHour) return '操作过于频繁，请稍后再试'
     const share = (this.bytesInDay.of(name) + bytes) / 1e6 / megabytesInDay
-    const isTooMuch = bytes > 0 && (share > 1 || (share > partOfLittleRoom && !this.hasRoom()))
-    return isTooMuch ? '今天提交的内容太多，请明天再试' : undefined
+    if (bytes === 0 || share <= partOfLittleRoom) return undefined
+    if (share > 1) return '今天提交的内容太多，请明天再试'
+    return this.hasRoom() ? undefined : littleRoom
   }
 
   /** The log names him once an hour. */
   private refuse(name: string, refusal: string): never {
-    if (this.told.of(name) === 0) console.warn(`Too much for one caller: ${name}`)
+    const reason = refusal === littleRoom ? 'The disk is nearly full' : 'Too much for one caller'
+    if (this.told.of(name) === 0) console.warn(`${reason}: ${name}`)
     this.told.add(name)
     refuse(refusal, 429)
   }

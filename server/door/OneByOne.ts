@@ -6,7 +6,7 @@ interface Waiting {
   spent: number
 }
 
-/** Milliseconds in which turns are given, and then others let in, before it is the other's turn. */
+/** Milliseconds in which turns are given before others are let in. */
 const longest = 25
 
 /**
@@ -21,7 +21,8 @@ export class OneByOne {
    */
   private level = 0
   private isBusy = false
-  private arrivals = 0
+
+  constructor(private readonly letOthersIn: () => Promise<unknown> = setImmediate) {}
 
   /** What comes right after it runs before anybody else's turn. */
   turnOf(caller: string): Promise<void> {
@@ -33,17 +34,12 @@ export class OneByOne {
     })
   }
 
-  /** For each new connection. */
-  noteArrival = () => {
-    this.arrivals++
-  }
-
   private async giveTurns() {
     this.isBusy = true
     while (this.waiting.size > 0) {
       const end = performance.now() + longest
       while (this.waiting.size > 0 && performance.now() < end) await this.giveTurn()
-      await this.welcome()
+      await this.letOthersIn()
     }
     this.isBusy = false
   }
@@ -64,14 +60,5 @@ export class OneByOne {
   private next(): [string, Waiting] {
     const [first, ...others] = this.waiting
     return others.reduce((least, each) => (each[1].spent < least[1].spent ? each : least), first!)
-  }
-
-  /** Node lets in one connection each time round. A turn between any two would keep all waiting who come after many. */
-  private async welcome() {
-    const end = performance.now() + longest
-    for (let seen = -1; seen !== this.arrivals && performance.now() < end; ) {
-      seen = this.arrivals
-      await setImmediate()
-    }
   }
 }

@@ -47,6 +47,10 @@ export const limits = {
     newcomers: { megabytesAtOnce: 64, inHour: 6000 },
     user: { megabytesAtOnce: 32, inHour: 600 },
   },
+  /** Messages with a code: each costs something, and makes somebody's phone ring. */
+  code: {
+    guests: { inHour: 600 },
+  },
   /** Corrections of places and species, which are kept for ever. */
   report: {
     guests: { inHour: 60, megabytesInDay: 1 },

@@ -37,6 +37,19 @@ async function ask() {
   }
 }
 
+test('what was told of tomorrow reads the next day as what the server says by then', async () => {
+  const asked = { lat, lon, fishId: '301', fishingType: 'h', date: '20270725' }
+  const tell = async () =>
+    readFishIndexData((await server.guest.post('/v1/map/indexData', asked)).data)!.aiAdvice!
+  now = Date.parse('2027-07-24T20:00+08:00')
+  const kept = await tell()
+  for (const hour of ['05', '12', '16', '21']) {
+    now = Date.parse(`2027-07-25T${hour}:10+08:00`)
+    const time = new Date(now)
+    expect(asOf(kept, time).fishingAdvice).toBe(asOf(await tell(), time).fishingAdvice)
+  }
+})
+
 test.each([
   ['2027-07-25T05:01', 'a thunderstorm in the afternoon'],
   ['2027-02-10T05:01', 'wind of grade 6 on a reef'],

@@ -7,7 +7,7 @@ const halfHour = hourMs / 2
 
 /**
  * What is told of a day, with all that will be told `later` that day instead: a phone without a network shows the
- * answer for hours.
+ * answer for hours, and that about tomorrow the next morning.
  */
 export function throughDay<T extends object>(
   { now, day }: Pick<Outing, 'now' | 'day'>,
@@ -15,9 +15,13 @@ export function throughDay<T extends object>(
 ) {
   const present = tell(now)
   const later: (T & { from: number })[] = []
-  const end = midnightOf(day) + dayMs
+  const midnight = midnightOf(day)
   let last = JSON.stringify(present)
-  for (let from = now ? (halfHourOf(now) + 1) * halfHour : end; from < end; from += halfHour) {
+  for (
+    let from = now ? (halfHourOf(now) + 1) * halfHour : midnight;
+    from < midnight + dayMs;
+    from += halfHour
+  ) {
     // At half past itself the former hour's weather still holds.
     const told = tell(new Date(from + 1))
     const text = JSON.stringify(told)

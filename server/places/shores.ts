@@ -3,7 +3,7 @@ import type { Place } from './places'
 
 /** What a spot's name tells of its shore. */
 const shores = [
-  { sign: /礁|崖|角$/, points: 30, says: '礁石多，容易藏鱼', isReef: true },
+  { sign: /礁|崖|角$/, points: 30, says: '礁石多，容易藏鱼，下竿前先看好退路', isReef: true },
   { sign: /口$/, points: 29, says: '水流交汇，鱼常路过' },
   { sign: /桥/, points: 28, says: '桥墩挡流，鱼爱停留' },
   { sign: /堤|坝|闸|码头/, points: 25, says: '堤脚水深，鱼贴边走' },

@@ -126,10 +126,12 @@ interface Telling {
 
 /** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
 function dayWeather(sky: Sky, { now, isOpen, bite, source }: Telling) {
-  const [day, current] = [sky.day(dayOf(now)), sky.at(now)]
+  const today = dayOf(now)
+  const [day, current] = [sky.day(today), sky.at(now)]
   if (!day || !current) {
-    const suggestion = isOpen && warningToday(sky.dangersOn(dayOf(now)), now)
-    return suggestion ? { suggestion, source } : undefined
+    const dangers = sky.dangersOn(today)
+    const told = throughDay({ now, day: today }, time => ({ suggestion: warningToday(dangers, time!) }))
+    return isOpen && told.suggestion ? { ...told, source } : undefined
   }
   const byWind = day.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const { desc, rank } = comfortAt(current.apparentTemperature)

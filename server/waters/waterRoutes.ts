@@ -15,6 +15,7 @@ import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { biteAt, biteMark } from '../places/spotBite'
+import { warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
@@ -157,11 +158,15 @@ function weatherIn(sky: Sky, { now, isOpen, bite, source }: Telling) {
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     ...throughDay({ now, day }, (time = now) => ({
       ...airAt(sky, time),
-      warning: isOpen ? warningToday(dangers, time) : undefined,
-      dayIndex: bite && scoreIn(isSafeNow(seenAt(bite, time)), dayIndex(bite.hours)),
+      ...(bite ? biteNow(seenAt(bite, time)) : { warning: warningToday(dangers, time) || undefined }),
     })),
   }
 }
+
+const biteNow = (bite: BiteSituation) => ({
+  dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
+  warning: warning(bite),
+})
 
 function airAt(sky: Sky, time: Date) {
   const { temperature, skycon, windDirection, windSpeed, pressure } = sky.at(time) ?? {}

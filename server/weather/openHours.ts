@@ -96,9 +96,11 @@ export function skyHourOf(place: SkyPlace, time: Date, told: Told): SkyHour | un
   if (!isKnown(told)) return undefined
   const { code, ...air } = told
   const precipitation = air.precipitation < leastRain ? 0 : air.precipitation
-  const seen = { gust: air.windSpeed, visibility: Number.POSITIVE_INFINITY, ...air, precipitation }
+  const gust = air.gust && Math.max(air.gust, air.windSpeed)
+  const seen = { visibility: Number.POSITIVE_INFINITY, ...air, gust: gust ?? air.windSpeed, precipitation }
   return {
     ...air,
+    gust,
     time,
     precipitation,
     skycon: fog.includes(code)

@@ -104,14 +104,14 @@ test('all pages speak of the real weather, which is asked for once in an hour', 
   expect(index.data.hourly[15]).toMatchObject({ weather: 'THUNDER_SHOWER' })
   expect(index.data.hourly[15].score).toBeLessThanOrEqual(20)
   expect(spot.data.dayWeather.suggestion).toMatch('15点前后有雷阵雨')
-  // One question each for air, sea and air quality. The sample's flood of that day forbids nothing.
-  expect(questions).toHaveLength(3)
+  // One question each for air and air quality, and none for the sea. The sample's flood of that day forbids nothing.
+  expect(questions).toHaveLength(2)
   now += 50 * 60_000
   await ask.weather()
-  expect(questions).toHaveLength(3)
+  expect(questions).toHaveLength(2)
   now += 20 * 60_000
   await ask.weather()
-  expect(questions).toHaveLength(6)
+  expect(questions).toHaveLength(4)
   await close()
 })
 
@@ -131,6 +131,17 @@ test('what the service leaves open is unknown: no hour is recommended, and none 
   expect(data.goldenWindowList.length).toBeGreaterThan(0)
   for (const { endHour } of data.goldenWindowList) expect(endHour).toBeLessThanOrEqual(12)
   expect(data.aiAdvice.fishingAdvice).not.toMatch(/能见度|不宜/)
+  await close()
+})
+
+test('a reef is closed by the swell of a typhoon that is still far away', async () => {
+  change = hour => (hour >= 13 && hour < 40 ? { wave_height: 2.6 } : {})
+  const { guest, places, close } = await open()
+  const reef = { kind: placeKind.spot, name: '白城礁石', position: wgs84(24.4329, 118.0993) }
+  const waterSpotId = places.add({ ...reef, address: '', about: {} })
+  const { dayWeather, dataAnalysis } = (await guest.get('/v1/water/spotDetail', { waterSpotId })).data
+  expect(dayWeather.suggestion).toBe('13点前后浪高2米以上，不要上礁和出船，预计持续到明天16点前后')
+  for (const { endHour } of dataAnalysis.goldenWindowList) expect(endHour).toBeLessThan(13)
   await close()
 })
 
@@ -167,7 +178,7 @@ test.each<Mood>(['silent', 'nonsense', 'busy'])(
     expect([weather.msg, index.msg]).toEqual(Array(2).fill('暂时没有天气数据，请稍后再试'))
     expect(spot.data).toMatchObject({ name: '浦南渡口', dataAnalysis: { goldenWindowList: [] } })
     const warning = '20点前后有雷阵雨，打雷立即收竿离开水边'
-    expect(spot.data.dayWeather).toEqual({ suggestion: warning, source: 'Open-Meteo.com' })
+    expect(spot.data.dayWeather).toMatchObject({ suggestion: warning, source: 'Open-Meteo.com' })
     expect(spot.data.aiAnalysis).toBeUndefined()
     expect(tides.data).toMatchObject({ fishingTimeList: [], seaTimeList: [] })
     expect(tides.data.chartTides[12].height).toBeGreaterThan(0)
@@ -186,7 +197,7 @@ test('an answer that takes longer than a page waits is there for the next one', 
   const { ask, close } = await open()
   expect((await ask.weather()).code).toBe(500)
   await vi.waitFor(async () => expect((await ask.weather()).code).toBe(100), 5000)
-  expect(questions).toHaveLength(3)
+  expect(questions).toHaveLength(2)
   await close()
 })
 

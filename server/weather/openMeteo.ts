@@ -1,5 +1,6 @@
 import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { waterAt } from '../world/geography/waterAt'
 import { LastAnswers } from './LastAnswers'
 import type { NatureSource } from './nature'
 import { namesOf, readHours, services, skyHourOf, type ToldHours } from './openHours'
@@ -66,8 +67,10 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
       const around = (days: number) => dayOf(midnightOf(day) + days * dayMs)
       const past = age > 1 && { start_date: around(-1), end_date: around(1) }
       const subject = [cell.lat, cell.lng, past && day].join()
+      // The sea has no part in a lake beside it.
+      const asked = waterAt(place) ? each.filter(service => service !== 'sea') : each
       const told = await Promise.all(
-        each.map(service =>
+        asked.map(service =>
           answers.to(`${service} ${subject}`, () => ask(service, cell, past || forecasts[service])),
         ),
       )

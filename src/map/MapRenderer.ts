@@ -14,7 +14,8 @@ import { endStartup } from '../platform/startupDone'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion } from './mapReports'
-import type { RasterLayers, ShownTiles } from './tiles/RasterLayers'
+import type { Gap } from './tiles/GapWatch'
+import type { Lack, RasterLayers, ShownTiles } from './tiles/RasterLayers'
 import { tileServers } from './tiles/tileServers'
 
 export interface Camera {
@@ -64,10 +65,7 @@ export class MapRenderer {
   held = false
   /** The first picture has all its tiles. */
   complete = false
-  /** All tiles have come or failed, and none fits the view. */
-  private bare = false
-  /** Finer tiles are on their way, and islands may lie in what looks like the sea. */
-  vague = false
+  private gap?: Gap
   /** What was shown when all tiles had last come or failed. */
   settledTiles: ShownTiles = {}
   private dataMayCome = false
@@ -118,11 +116,11 @@ export class MapRenderer {
     return this.rasters?.sharp ?? false
   }
 
-  /** Why tiles of the view may be missing for good. */
-  get lack(): 'unreached' | 'refused' | undefined {
+  /** Missing while the whole view is known, or may be in a moment. */
+  get lack(): Lack | undefined {
     const { base, history = base } = this.content.tiles()
     if (history && tileServers.of(history).state !== 'answers') return 'unreached'
-    return this.bare ? 'refused' : undefined
+    return this.gap === 'late' ? undefined : this.gap
   }
 
   /** Where the camera came to rest; missing until the first tiles are there, as data must not hold them up. */
@@ -139,17 +137,11 @@ export class MapRenderer {
     this.complete = true
   }
 
-  /** Other tiles may fit. */
-  lookAnew() {
-    this.bare = false
+  learnGap(gap: Gap | undefined) {
+    this.gap = gap
   }
 
-  tellVague(vague: boolean) {
-    this.vague = vague
-  }
-
-  settle(bare: boolean) {
-    this.bare = bare
+  settle() {
     this.settledTiles = this.content.tiles()
   }
 

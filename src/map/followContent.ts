@@ -19,14 +19,11 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
     awaitPicture(map, engine, rasters),
     reaction(
       () => tileServers.returns,
-      () => {
-        map.lookAnew()
-        rasters.reload()
-      },
+      () => rasters.reload(),
     ),
     reaction(
-      () => map.lack !== undefined,
-      lacking => rasters.setLacking(lacking),
+      () => map.lack,
+      lack => rasters.setLack(lack),
       { fireImmediately: true },
     ),
     keepGround(map),
@@ -93,19 +90,14 @@ const keepGround = (map: MapRenderer) =>
   )
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
-  engine.on('render', () => {
-    rasters.showGroundWhereNeeded()
-    map.tellVague(rasters.vague)
-  })
+  engine.on('render', () => map.learnGap(rasters.lookForGaps()))
   engine.on('idle', () => {
     rasters.hideBelowHistory()
-    map.tellVague(false)
-    map.settle(rasters.bare)
+    map.settle()
   })
   return autorun(() => {
     const tiles = map.content.tiles()
     const { base } = tiles
-    map.lookAnew()
     rasters.show(engine, tiles)
     engine.setMaxZoom(base && sourceMaxZoom(base))
     engine.setMinZoom(base?.zoomMin)

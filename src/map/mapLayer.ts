@@ -15,10 +15,11 @@ const groups = [
   'banSigns',
   'points',
   'location',
+  /** They make room for the user's markers, and public places for them. */
+  'measurementNames',
   'objects',
   /** The one that the user has opened, which is there whatever else is not. */
   'chosenObject',
-  'measurementNames',
   'drawing',
   'recording',
   /** What a page puts on its own small map. */

@@ -17,8 +17,8 @@ const outing = {
 const at = (hour: number, day: string = outing.day) => new Date(midnightOf(day) + hour * hourMs)
 
 test.each([
-  [90, /^15:00-17:00仍好过明天。明天首选\d\d:00-\d\d:00；其次\d\d:00-\d\d:00。$/],
-  [1, /^明天首选\d\d:00-\d\d:00；其次\d\d:00-\d\d:00。$/],
+  [90, /^15:00-17:00仍好过明天。明天首选\d\d:00-\d\d:00，其次\d\d:00-\d\d:00。$/],
+  [1, /^明天首选\d\d:00-\d\d:00，其次\d\d:00-\d\d:00。$/],
 ])('once the golden hours are over, a rest of %i points is weighed against tomorrow', (score, words) => {
   const situation = biteSituation(outing)!
   const hours = situation.hours.map(({ hour, sky }) => {

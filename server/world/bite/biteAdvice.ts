@@ -62,11 +62,16 @@ export function tomorrowInWords(situation: BiteSituation): string {
 }
 
 /** Often one is at night and the other by day. */
-const choiceOf = (situation: BiteSituation) =>
-  situation.windows
-    .slice(0, 2)
-    .map((window, i) => (i === 0 ? '首选' : '其次') + windowText(window) + threatsAround(window, situation))
-    .join('；')
+function choiceOf(situation: BiteSituation): string {
+  const [first, second] = situation.windows.map(window => ({
+    hours: windowText(window),
+    threats: threatsAround(window, situation),
+  }))
+  if (!second) return `首选${first!.hours}${first!.threats}`
+  return first!.threats === second.threats
+    ? `首选${first!.hours}，其次${second.hours}${second.threats}`
+    : `首选${first!.hours}${first!.threats}；其次${second.hours}${second.threats}`
+}
 
 /** Dangers on the way there and back. */
 function threatsAround({ startHour, endHour }: GoldenWindow, { sky, day }: BiteSituation): string {

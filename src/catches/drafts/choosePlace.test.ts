@@ -32,3 +32,24 @@ test('who hides his places finds them hidden on a new phone, too, and what he ch
   ])
   expect(records).toHaveBeenCalledTimes(1)
 })
+
+test('for earlier photos of one day the place is looked for once', async () => {
+  handRecordsTo('li')
+  const market = { position: gcj02(21.19, 110.41), address: '水产市场' }
+  const opened = vi.mocked(push)
+  opened.mockResolvedValue({ ...market, showLocation: true } as never)
+  /** Where the page begins that asks for the place of a photo from then. */
+  const startFor = async (time: number) => {
+    await choosePlace(newDraft({ fishTime: time }), { source: 'album', showLocation: true })
+    return opened.mock.lastCall![1]
+  }
+  const morning = Date.parse('2026-05-01T06:00+08:00')
+  expect(await startFor(morning)).not.toHaveProperty('position')
+  expect(await startFor(morning + 3_600_000)).toMatchObject(market)
+  expect(await startFor(morning - 86_400_000)).not.toHaveProperty('position')
+  // Who has just taken it is still there.
+  expect(await startFor(Date.now())).not.toHaveProperty('position')
+  await startFor(morning)
+  handRecordsTo('wang')
+  expect(await startFor(morning)).not.toHaveProperty('position')
+})

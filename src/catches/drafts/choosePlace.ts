@@ -7,6 +7,7 @@ import { inTime } from '../../platform/inTime'
 import { fetchCatchRecords } from '../records/api'
 import type { CatchDraft } from './catchDraft'
 import { changeDraft } from './catchDrafts'
+import { notePlaceOfDay, placeOfDay } from './placeOfDay'
 
 /** Milliseconds for which the page waits to hear how the user has chosen on another phone. */
 const patience = 2000
@@ -26,12 +27,14 @@ export async function choosePlace(
 ): Promise<boolean> {
   const isShown = beginning.showLocation ?? lastChoice() ?? (await isNewestShown())
   const chosen = await push(locationPrivacyPage, {
+    ...(!beginning.position && placeOfDay(draft)),
     ...beginning,
     showLocation: isShown,
     time: draft.fishTime,
   })
   if (!chosen) return false
   const { showLocation, ...place } = chosen
+  notePlaceOfDay(draft, place)
   if (beginning.showLocation === undefined) noteChoice(showLocation)
   const { place: former } = draft
   // Who has left the pin where a photo was taken goes by the photo.

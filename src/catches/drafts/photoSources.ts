@@ -1,14 +1,19 @@
 import { isRough } from '../../location/locationFix'
+import { isLocationPermissionGranted } from '../../location/locationPermission'
 import { getCurrentLocation } from '../../location/locationService'
 import { appCamera, appGallery } from '../../media/choosePhotos'
 
+/** Beside the camera's question whether it may be used there is no room for another one. */
+async function positionNow() {
+  const mayLocate = await isLocationPermissionGranted()
+  const fix = mayLocate ? await getCurrentLocation({ allowIpFallback: false }) : undefined
+  return fix && !isRough(fix) ? fix.gcj02 : undefined
+}
+
 /** What the app's own camera takes was caught where the phone is. */
 async function* photographHere(...choice: Parameters<typeof appCamera>) {
-  const locating = getCurrentLocation({ allowIpFallback: false })
-  for await (const photo of appCamera(...choice)) {
-    const fix = await locating
-    yield { ...photo, position: fix && !isRough(fix) ? fix.gcj02 : undefined }
-  }
+  const locating = positionNow()
+  for await (const photo of appCamera(...choice)) yield { ...photo, position: await locating }
 }
 
 /** From where the photos of a catch come. */

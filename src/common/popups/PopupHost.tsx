@@ -18,7 +18,8 @@ export const PopupHost = observer(() => (
       </div>
     )}
     {popups.shownBusy && <BusyOverlay message={popups.busyMessage} cancel={popups.shownBusy.cancel} />}
-    {popups.toast && <Toast key={popups.toast.key} text={popups.toast.text} />}
+    {/* They would lie on one another. */}
+    {popups.toast && !popups.shownBusy && <Toast key={popups.toast.key} text={popups.toast.text} />}
   </>
 ))
 

@@ -14,6 +14,8 @@ const airs: Record<string, Omit<PlaceHour, 'time'>> = {
   雾: { ...calm, skycon: 'FOG', visibility: 0.8 * km },
   浓: { ...calm, skycon: 'STORM_RAIN', precipitation: 15, visibility: 0.8 * km },
   风: { ...calm, gust: 45 * kmh },
+  浪: { ...calm, waves: 2.5 },
+  涛: { ...calm, waves: 5 },
   '?': { skycon: 'CLOUDY', gust: 3, precipitation: 0 },
 }
 
@@ -44,6 +46,9 @@ describe('nobody should be at the water', () => {
     // Wind washes over reefs long before it is a danger elsewhere.
     ['.风风', []],
     ['.风风', ['surf 15:00-17:00'], { isReef: true }],
+    // So does the swell that runs ahead of a typhoon.
+    ['.浪涛', ['storm 16:00-17:00']],
+    ['.浪涛', ['swell,storm 15:00-17:00'], { isReef: true }],
     // What nobody knows is neither safe nor a danger, and never the end of one.
     ['.??', ['? 15:00-17:00']],
     ['.?雷?.', ['? 15:00-16:00', 'thunder 16:00-18:00']],

@@ -37,7 +37,7 @@ export const judge = (hours: readonly PlaceHour[], ground: Ground = {}): Stretch
 /** When nobody should go from there onto a reef or out in a boat. It closes no hour of the place itself. */
 export const cautionsIn = (hours: readonly PlaceHour[]): Stretch[] =>
   judge(hours, { isReef: true }).flatMap(stretch => {
-    const dangers = stretch.dangers.filter(({ danger }) => danger === 'surf')
+    const dangers = stretch.dangers.filter(({ danger }) => danger === 'surf' || danger === 'swell')
     return dangers.length > 0 ? { ...stretch, dangers } : []
   })
 

@@ -16,7 +16,7 @@ interface Question {
   answer: (index: FishIndexData) => void
   fail: (error: Error) => void
 }
-const server = vi.hoisted(() => ({ questions: [] as Question[] }))
+const server = vi.hoisted(() => ({ questions: [] as Question[], kept: [] as IndexSubject[] }))
 const offered = { t: ['鲫鱼', '鲤鱼'], l: ['翘嘴'], h: ['黑鲷'] }
 vi.mock('./api', () => ({
   findLastIndexFish: async () => undefined,
@@ -28,6 +28,7 @@ vi.mock('./api', () => ({
     ]),
   fetchMapIndexData: (_: AbortSignal, subject: IndexSubject) =>
     new Promise<FishIndexData>((answer, fail) => server.questions.push({ subject, answer, fail })),
+  keepIndex: async (_: AbortSignal, subject: IndexSubject) => void server.kept.push(subject),
 }))
 
 const xiamen = { position: gcj02(24.48, 118.09), name: '厦门市' }
@@ -133,6 +134,22 @@ test('whoever has walked to a closed shore reads so when he looks again, and wha
   await settled()
   expect(model.index.value?.hourly[0]?.score).toBe(60)
   expect(server.questions.map(({ subject }) => subject.position.lat)).toEqual([29.56, 29.555, 29.55])
+})
+
+test.each([
+  ['2026-08-10T09:00:00+08:00', []],
+  ['2026-08-10T19:30:00+08:00', ['2026-08-11']],
+])('who looks at %s gets the days %j for a start without a network', async (now, days) => {
+  vi.useFakeTimers({ now: new Date(now) })
+  server.kept = []
+  const life = new PageLife()
+  new FishingIndexModel(life, xiamen)
+  await vi.advanceTimersByTimeAsync(0)
+  server.questions.at(-1)!.answer(indexOf(70))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(server.kept.map(({ day, fishId }) => [day, fishId])).toEqual(days.map(day => [day, '鲫鱼']))
+  life.end()
+  vi.useRealTimers()
 })
 
 test('an open page asks anew when its hours may be over, and when other weather holds', async () => {

@@ -1,9 +1,9 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
-import { dayOf, halfHourOf, minuteMs } from '../../base/chinaTime'
+import { dayOf, halfHourOf, hourOf, minuteMs } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { optional, record, text } from '../../base/readers'
-import { presentTime } from '../../common/days'
+import { addDays, presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { findPointAddress } from '../../location/placeNames'
@@ -15,10 +15,14 @@ import {
   findLastIndex,
   findLastIndexFish,
   type IndexSubject,
+  keepIndex,
 } from './api'
 import { type FishIndexData, type FishingMethod, type IndexFish, readMethod } from './fishIndexData'
 
 const firstMethod: FishingMethod = 't'
+
+/** From this hour on people plan the next day. */
+const planning = 16
 
 /** What the user fishes for is the same the next morning. */
 const chosenFish = preference('index_fish', optional(record({ type: readMethod, fishId: text })))
@@ -35,7 +39,7 @@ export class FishingIndexModel {
   private chosenFishId = chosenFish.get()?.fishId
 
   constructor(
-    life: PageLife,
+    private readonly life: PageLife,
     private readonly given?: NamedPlace,
   ) {
     this.fishList = new LoadState<IndexFish[], FishingMethod>(life, fetchIndexFishData, {
@@ -51,9 +55,10 @@ export class FishingIndexModel {
       async (signal, position) => (await findPointAddress(position, signal)).city,
       { subject: undefined },
     )
-    makeModel<this, 'given'>(this, { place: observableRef, given: false })
+    makeModel<this, 'given' | 'life'>(this, { place: observableRef, given: false, life: false })
     life.onEnd(reaction(() => resolvePlace(given), this.follow, { fireImmediately: true }))
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
+    life.onEnd(reaction(() => this.index.value, this.prepare))
     life.every(minuteMs, this.tick)
     // The advice speaks of what is still to come.
     life.onEnd(reaction(() => halfHourOf(this.now), this.index.renew))
@@ -97,6 +102,13 @@ export class FishingIndexModel {
     if (!stays) this.goTo(place)
     if (this.fishList.status === 'loading') return
     await Promise.all([this.fishList[how](), stays ? this.index[how]() : this.index.turnTo(this.subject)])
+  }
+
+  /** Loads tomorrow, too, so that the phone has it where there is no network. */
+  private prepare(shown: FishIndexData | undefined) {
+    const { subject } = this
+    if (!shown || !subject || this.index.since || hourOf(this.now) < planning) return
+    void keepIndex(this.life.signal, { ...subject, day: dayOf(addDays(this.now, 1)) })
   }
 
   private tick() {

@@ -56,6 +56,13 @@ export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubje
   }
 }
 
+/** For a start without a network the next morning. A failure changes nothing. */
+export const keepIndex = (signal: AbortSignal, subject: IndexSubject) =>
+  fetchMapIndexData(signal, subject).then(
+    () => undefined,
+    () => undefined,
+  )
+
 /**
  * Only of the same day. For the user's own place (`ofUser`) an index from up to 50 km away serves, too. None serves
  * where fishing is forbidden.

@@ -7,26 +7,26 @@ import styles from './MissingTiles.module.css'
 
 /** Says why a map is coarse or has gaps. */
 export const MissingTiles = observer(({ map }: { map: MapRenderer }) => {
-  const sign = signOf(map) ?? (map.vague ? onTheWay : undefined)
+  const sign = signOf(map)
   if (!sign) return null
   const { Icon, text } = sign
   return (
-    <span role="status" className={`${styles.notice} ${sign === onTheWay ? styles.late : ''}`}>
+    <span role="status" className={styles.notice}>
       <Icon />
       {text}
     </span>
   )
 })
 
-const onTheWay = { Icon: Hourglass, text: '地图加载中，暂不完整' }
 const noNetwork = { Icon: WifiOff, text: '无网络', ground: '此处地图未保存' }
 const noAnswer = { Icon: ImageOff, text: '图源连不上', ground: '此处无地图' }
 const refusal = { Icon: ImageOff, text: '图源未提供此处地图', ground: '此处无地图' }
+const onTheWay = { Icon: Hourglass, text: '地图加载中，暂不完整', ground: '地图加载中' }
 
 function signOf({ lack, content }: MapRenderer) {
   if (lack === 'refused') return refusal
-  if (network.isThere) return lack && noAnswer
-  return network.isThere === false && (lack || content.lacksPlaces?.()) ? noNetwork : undefined
+  if (network.isThere === false) return lack || content.lacksPlaces?.() ? noNetwork : undefined
+  return lack && (lack === 'unreached' && network.isThere ? noAnswer : onTheWay)
 }
 
 /** Lies below the map, and shows wherever that has no tile: nobody shall take it for water. */

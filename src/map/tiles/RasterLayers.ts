@@ -1,7 +1,8 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
-import { hasGaps, isBare, isBlurred, isVague, lacksTiles } from './gaps'
+import { type Gap, GapWatch } from './GapWatch'
+import { hasGaps, isBlurred } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
 import { limitStandIns, renewStandIns } from './standIns'
 
@@ -50,22 +51,21 @@ const layerSpecification = (kind: Kind, id: string) =>
     },
   }) as const
 
-/** Milliseconds that tiles may take before the ground shows in their gaps, and between two looks for gaps. */
-const patience = 100
+/** How clearly the ground shows where it is too coarse to be trusted. */
+const faint = 0.5
+
+/** Why the map is unknown in parts of the view: its server can't be reached or refuses, or the tiles are still coming. */
+export type Lack = 'unreached' | Exclude<Gap, 'late'>
 
 /** The tile layers of one map. Each has the same id as its source. */
 export class RasterLayers {
   private readonly shown = new Map<Kind, { id: string; source: MapSource }>()
   private version = 0
-  private groundShown = false
+  private groundOpacity = 0
   /** The base map that is hidden below an older picture. */
   private hidden?: string
-  /** Tiles that are not there will not come soon: only nearly as fine ones may stand in for them. */
-  private lacking = false
-  /** When the view began to lack tiles; missing while it is covered. */
-  private gapsSince?: number
-  private lookedAt = Number.NEGATIVE_INFINITY
-  private lookingAgain?: ReturnType<typeof setTimeout>
+  private lack?: Lack
+  private readonly watch = new GapWatch()
   private engine?: Engine
 
   /** The style that the engine starts with, so that it asks for its first tiles at once. */
@@ -93,15 +93,17 @@ export class RasterLayers {
     if (!tiles.history) this.hide(undefined)
   }
 
-  setLacking(lacking: boolean) {
+  /** While there is one, only nearly as fine tiles may stand in for those that are not there. */
+  setLack(lack: Lack | undefined) {
     const { engine } = this
-    if (!engine || this.lacking === lacking) return
-    this.lacking = lacking
+    if (!engine || this.lack === lack) return
+    this.lack = lack
     for (const { id } of this.shown.values()) renewStandIns(engine, id)
+    this.showGround(engine)
     engine.triggerRepaint()
   }
 
-  private limitStandIns = (engine: Engine, id: string) => limitStandIns(engine, id, () => this.lacking)
+  private limitStandIns = (engine: Engine, id: string) => limitStandIns(engine, id, () => !!this.lack)
 
   /** Whether every tile in view has come, or has failed to. */
   get loaded(): boolean {
@@ -114,20 +116,6 @@ export class RasterLayers {
     const base = this.shown.get('base')?.id
     if (!engine || !base || hasGaps(engine, base)) return false
     return [...this.shown].every(([kind, { id }]) => kind === 'ground' || !isBlurred(engine, id))
-  }
-
-  /** Whether the map, or the older picture over it, has no tile that fits the view. */
-  get bare(): boolean {
-    const { id } = this.shown.get('history') ?? this.shown.get('base') ?? {}
-    return this.engine !== undefined && id !== undefined && isBare(this.engine, id)
-  }
-
-  /** Whether the right tiles are still on their way, and an island may look like the sea meanwhile. */
-  get vague(): boolean {
-    const { engine } = this
-    const base = this.shown.get('base')?.id
-    if (!engine || !base || this.hidden || engine.isSourceLoaded(base)) return false
-    return isVague(engine, base, this.groundShown ? this.shown.get('ground')?.id : undefined)
   }
 
   /** Called when all tiles have come or failed. What an older picture lacks stays empty: the map of today would pass for it. */
@@ -145,34 +133,25 @@ export class RasterLayers {
     if (base) this.engine?.setPaintProperty(base, 'raster-opacity', 0)
   }
 
-  /** Called for every frame. Drawing the ground takes time, so it is shown only when finer tiles are late. */
-  showGroundWhereNeeded() {
-    const { engine } = this
-    const ground = this.shown.get('ground')?.id
-    const base = this.shown.get('base')?.id
-    if (!engine || !ground || !base) return
-    const now = performance.now()
-    const lacking = lacksTiles(engine, base)
-    if (lacking && now - this.lookedAt < patience) return this.lookAgain(engine)
-    if (lacking) this.lookedAt = now
-    if (!lacking || !hasGaps(engine, base)) this.gapsSince = undefined
-    else if (this.gapsSince === undefined) {
-      this.gapsSince = now
-      this.lookAgain(engine)
-    }
-    const isLate = this.gapsSince !== undefined && now - this.gapsSince >= patience
-    const wanted = isLate && !this.hidden && !this.lacking
-    if (this.groundShown === wanted) return
-    this.groundShown = wanted
-    engine.setPaintProperty(ground, 'raster-opacity', wanted ? 1 : 0)
+  /** Called for every frame. Gives what is so in parts of the view. */
+  lookForGaps(): Gap | undefined {
+    const { engine, shown, watch } = this
+    const ground = shown.get('ground')?.id
+    const top = (shown.get('history') ?? shown.get('base'))?.id
+    if (!engine || !ground || !top) return undefined
+    watch.look(engine, top, ground)
+    this.showGround(engine)
+    return watch.gap
   }
 
-  /** Draws one more frame a little later, as a map at rest draws none by itself. */
-  private lookAgain(engine: Engine) {
-    this.lookingAgain ??= setTimeout(() => {
-      this.lookingAgain = undefined
-      engine.triggerRepaint()
-    }, patience)
+  /** Drawing it takes time, so it is shown only when finer tiles are late. */
+  private showGround(engine: Engine) {
+    const ground = this.shown.get('ground')?.id
+    const isWanted = this.watch.gap && !this.hidden && (!this.lack || this.lack === 'coming')
+    const opacity = isWanted ? (this.lack ? faint : 1) : 0
+    if (!ground || this.groundOpacity === opacity) return
+    this.groundOpacity = opacity
+    engine.setPaintProperty(ground, 'raster-opacity', opacity)
   }
 
   /** Asks again for tiles that did not come. */
@@ -191,7 +170,7 @@ export class RasterLayers {
       engine.addSource(id, sourceSpecification(source))
       this.limitStandIns(engine, id)
       engine.addLayer(layerSpecification(kind, id), layerAbove(orderIn(kind), engine))
-      if (kind === 'ground') this.groundShown = false
+      if (kind === 'ground') this.groundOpacity = 0
       this.shown.set(kind, { id, source })
     }
     if (!present) return

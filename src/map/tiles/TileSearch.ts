@@ -35,11 +35,9 @@ export class TileSearch {
     const { address } = this
     if (address === undefined) return
     this.pause = Math.min(2 * this.pause, this.pauses.longestPause)
-    try {
-      await this.server.ask(address)
-    } catch {
-      return
-    }
+    await this.server.ask(address).catch(() => {})
+    // It was asked for in vain again. Where it is only refused now, the server may have the others.
+    if (this.timer) return
     this.address = undefined
     this.pause = this.pauses.pause
     this.server.found()

@@ -123,3 +123,18 @@ test.each([
   await pause(0)
   expect(found).toHaveBeenCalledOnce()
 })
+
+test('a server that was down is asked for all tiles again as soon as it answers, though it lacks the one tried', async () => {
+  const server = new TileServer(found)
+  const tile = outcome(server.get('/0/0/0'))
+  asked.get('/0/0/0')!.answer(new Response(null, { status: 503 }))
+  await tile
+  await pause(3)
+  asked.get('/0/0/0')!.answer(new Response(null, { status: 503 }))
+  await pause(0)
+  expect(found).not.toHaveBeenCalled()
+  await pause(6)
+  asked.get('/0/0/0')!.answer(new Response(null, { status: 404 }))
+  await pause(0)
+  expect(found).toHaveBeenCalledOnce()
+})

@@ -20,6 +20,17 @@ const noTile = (address: string) => Object.assign(new Error(`No tile at ${addres
 
 const mayComeSoon = (status: number) => status === 429 || status >= 500
 
+/** A `Blob` would do so, too, but lets the map stutter: the browser keeps its parts in another process. */
+function joined(pieces: Uint8Array<ArrayBuffer>[]): ArrayBuffer {
+  const whole = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0))
+  let end = 0
+  for (const piece of pieces) {
+    whole.set(piece, end)
+    end += piece.length
+  }
+  return whole.buffer
+}
+
 /**
  * What became of the tiles that a server was asked for last. It often serves several sources, and on a slow network the
  * tiles of one wait for those of the other. A refused tile changes nothing: the server may have others.
@@ -70,7 +81,7 @@ export class TileServer {
         pieces.push(piece)
         this.hear()
       })
-      const tile = await new Blob(pieces).arrayBuffer()
+      const tile = joined(pieces)
       // Some servers answer with a page that says what is wrong, and call it a success.
       if (answer.ok && imageFormat(tile)) return tile
       const search = mayComeSoon(answer.status) ? this.lost : this.refused

@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { TileStore } from './TileStore'
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
+})
 
 /** A browser's cache, which lists what it holds in the order in which it came. */
 function browserCache() {
@@ -19,7 +22,9 @@ test('of too many tiles the earliest go', async () => {
   vi.stubGlobal('caches', { open: async () => cache })
   const store = new TileStore('tiles', 10)
   const addresses = Array.from({ length: 13 }, (_, index) => `https://tiles.test/${index}`)
+  vi.useFakeTimers()
   for (const address of addresses) await store.put(address, new ArrayBuffer(1))
+  await vi.advanceTimersByTimeAsync(10_000)
   const kept = await Promise.all(addresses.map(address => store.get(address)))
   expect(addresses.filter((_, index) => kept[index])).toEqual(addresses.slice(3))
 })

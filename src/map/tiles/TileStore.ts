@@ -5,6 +5,9 @@ const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*
 const keyOf = (address: string) => address.replace(passes, '')
 const keptAt = 'kept-at'
 
+/** Milliseconds. To list thousands of tiles takes a while, for which the first map shall not wait. */
+const later = 10_000
+
 interface KeptTile {
   data: ArrayBuffer
   /** So old that the server may have a newer one. */
@@ -38,7 +41,7 @@ export class TileStore {
     const cache = await this.opened
     const headers = { [keptAt]: String(Date.now()) }
     await cache?.put(keyOf(address), new Response(data, { headers }))
-    if (cache && this.added++ % (this.most / 10) === 0) await this.makeRoom(cache)
+    if (cache && this.added++ % (this.most / 10) === 0) this.makeRoomLater(cache)
   }
 
   /** Forgets all tiles of a source, by its address with marks such as `{x}`. */
@@ -48,6 +51,11 @@ export class TileStore {
     const belongs = new RegExp(`^${href.replace(/\W/g, '\\$&').replaceAll('mark', '\\w+')}$`)
     const kept = (await cache?.keys()) ?? []
     await Promise.all(kept.filter(({ url }) => belongs.test(url)).map(tile => cache!.delete(tile)))
+  }
+
+  private makeRoomLater(cache: Cache) {
+    // Another run tries again.
+    setTimeout(() => this.makeRoom(cache).catch(() => {}), later)
   }
 
   private async makeRoom(cache: Cache) {

@@ -1,17 +1,17 @@
 import { type Map as Engine, MercatorCoordinate } from 'maplibre-gl'
 import { expect, test } from 'vitest'
-import { hasGaps, isBare, isBlurred } from './gaps'
+import { hasGaps, isBlurred } from './gaps'
 
 type Tile = [z: number, x: number, y: number, wrap?: number]
 
 /** Four tiles of level 2 meet in the middle of the view, which is as large as one of them. */
-function engineWith(tiles: Tile[], left = 0.375): Engine {
+function engineWith(tiles: Tile[], { left = 0.375, zoom = 1 } = {}): Engine {
   const side = 256
   const coordinates = tiles.map(([z, x, y, wrap = 0]) => ({ wrap, canonical: { z, x, y } }))
   return {
     style: { tileManagers: { base: { getVisibleCoordinates: () => coordinates } } },
     getSource: () => ({ tileSize: 256, maxzoom: 18 }),
-    getZoom: () => 1,
+    getZoom: () => zoom,
     getContainer: () => ({ clientWidth: side, clientHeight: side }),
     unproject: ([x, y]: [number, number]) =>
       new MercatorCoordinate(left + (x / side) * 0.25, 0.375 + (y / side) * 0.25).toLngLat(),
@@ -34,15 +34,12 @@ test('a view has gaps where neither its own tiles nor others of the same place h
   }
 })
 
-test('a tile one level coarser will do, the next is a blur, and a view of nothing else is bare', () => {
+test('a tile one level coarser will do, the next is a blur, and four levels on land may pass for water', () => {
   const [first, ...others] = four
-  const bare = ([[], [[0, 0, 0]], [[0, 0, 0], ...others], four] as Tile[][]).map(tiles =>
-    isBare(engineWith(tiles), 'base'),
-  )
-  expect(bare).toEqual([true, true, false, false])
   expect(isBlurred(engineWith([first!, ...others]), 'base')).toBe(false)
   expect(isBlurred(engineWith([[1, 0, 0], ...others]), 'base')).toBe(false)
   expect(isBlurred(engineWith([[0, 0, 0], ...others]), 'base')).toBe(true)
+  expect([4, 5].map(zoom => hasGaps(engineWith(four, { zoom }), 'base'))).toEqual([false, true])
 })
 
 test('across the date line the tiles of the next world count', () => {
@@ -52,6 +49,6 @@ test('across the date line the tiles of the next world count', () => {
     [2, 0, 1, 1],
     [2, 0, 2, 1],
   ]
-  expect(hasGaps(engineWith(beyond, 0.875), 'base')).toBe(false)
-  expect(hasGaps(engineWith(beyond.slice(0, 3), 0.875), 'base')).toBe(true)
+  expect(hasGaps(engineWith(beyond, { left: 0.875 }), 'base')).toBe(false)
+  expect(hasGaps(engineWith(beyond.slice(0, 3), { left: 0.875 }), 'base')).toBe(true)
 })

@@ -1,5 +1,7 @@
 import { type Map as Engine, MercatorCoordinate, type RasterTileSource } from 'maplibre-gl'
-import { mostLevels } from './standIns'
+
+/** Levels by which a tile may be coarser than the one that it stands in for. In a still coarser one islands vanish. */
+export const mostCoarser = 3
 
 /** Parts of the view's width and height; no tile is so small that it lies between them. */
 const columns = [0, 0.25, 0.5, 0.75, 1]
@@ -16,34 +18,24 @@ export function lacksTiles(engine: Engine, source: string): boolean {
   return tiles.getIds().length > tiles.getRenderableIds().length
 }
 
-/** The coarsest level that still looks sharp. */
-function leastLevel(engine: Engine, source: string): number {
+/** The level of the tiles that the view asks for. */
+function levelOf(engine: Engine, source: string): number {
   const { tileSize, maxzoom } = engine.getSource<RasterTileSource>(source)!
-  return Math.min(maxzoom, Math.round(engine.getZoom() + Math.log2(512 / tileSize))) - 1
+  return Math.min(maxzoom, Math.round(engine.getZoom() + Math.log2(512 / tileSize)))
 }
 
-/** Whether far coarser tiles stand in for some of this source: what they write is blurred and huge. */
+/** Whether coarser tiles stand in for some of this source, so that what they write is blurred and huge. */
 export function isBlurred(engine: Engine, source: string): boolean {
-  const least = leastLevel(engine, source)
+  const least = levelOf(engine, source) - 1
   return tilesIn(engine, source).some(({ canonical }) => canonical.z < least)
 }
 
-/** Whether tiles stand in for some of this source in which islands vanish, itself or that of the ground below it. */
-export function isVague(engine: Engine, source: string, ground?: string): boolean {
-  const least = leastLevel(engine, source) + 1 - mostLevels
-  const tiles = [source, ground].flatMap(id => (id ? tilesIn(engine, id) : []))
-  return tiles.some(({ canonical }) => canonical.z < least)
-}
-
-/** Whether there is nothing at all of this source, or only such a blur. */
-export function isBare(engine: Engine, source: string): boolean {
-  const least = leastLevel(engine, source)
-  return tilesIn(engine, source).every(({ canonical }) => canonical.z < least)
-}
-
-/** Whether some of the view has neither its own tile of this source nor a coarser or finer one in its place. */
-export function hasGaps(engine: Engine, source: string): boolean {
-  const tiles = tilesIn(engine, source)
+/** Whether some of the view has neither its own tile of the first source nor a finer or little coarser one of any. */
+export function hasGaps(engine: Engine, ...sources: [string, ...string[]]): boolean {
+  const least = levelOf(engine, sources[0]) - mostCoarser
+  const tiles = sources
+    .flatMap(source => tilesIn(engine, source))
+    .filter(({ canonical }) => canonical.z >= least)
   const { clientWidth, clientHeight } = engine.getContainer()
   const corner = onWorld(engine, 0, 0)
   const right = onWorld(engine, clientWidth, 0)

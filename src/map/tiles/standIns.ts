@@ -1,7 +1,5 @@
 import type { Map as Engine } from 'maplibre-gl'
-
-/** Levels by which a tile may be coarser than the missing one that it stands in for. In a still coarser one islands vanish. */
-export const mostLevels = 3
+import { mostCoarser } from './gaps'
 
 /** By itself the engine takes what is up to ten levels coarser, which will do only while the right tile is on its way. */
 export function limitStandIns(engine: Engine, source: string, isLimited: () => boolean) {
@@ -10,7 +8,7 @@ export function limitStandIns(engine: Engine, source: string, isLimited: () => b
   const update = tiles.update.bind(tiles)
   tiles.update = (...view) => {
     const usual = kind.maxUnderzooming
-    if (isLimited()) kind.maxUnderzooming = mostLevels
+    if (isLimited()) kind.maxUnderzooming = mostCoarser
     update(...view)
     kind.maxUnderzooming = usual
   }

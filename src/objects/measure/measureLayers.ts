@@ -1,5 +1,6 @@
+import type { ExpressionSpecification } from 'maplibre-gl'
 import { mapLayers } from '../../map/mapLayer'
-import { em, getOr, ifElse, is, isArea, isLine, isPoint, round, writing } from '../../map/styleParts'
+import { getOr, ifElse, is, isArea, isLine, isPoint, round, writing } from '../../map/styleParts'
 
 const previewWidth = getOr('stroke_width', 2.2)
 const aboveBase = is('show_above_base', true)
@@ -38,6 +39,10 @@ const savedShapes = mapLayers('measurements', {
   },
 })
 
+/** Where a name may stand, the best place first: below, above, beside or far below whatever is there. */
+const around = ['top', [0, 1], 'bottom', [0, -1], 'left', [1.5, 0], 'right', [-1.5, 0], 'top', [0, 2.5]]
+const places = (...anchors: unknown[]) => ['literal', anchors] as ExpressionSpecification
+
 const savedNames = mapLayers('measurementNames', {
   'measure-record-label-layer': {
     type: 'symbol',
@@ -45,9 +50,12 @@ const savedNames = mapLayers('measurementNames', {
     layout: {
       'text-field': getOr('label_text', ''),
       'text-size': 12,
-      'text-anchor': 'center',
       'text-max-width': 12,
-      'text-offset': ifElse(is('dot', true), em(0, 1.6), em(0, 0)),
+      'text-variable-anchor-offset': ifElse(
+        is('dot', true),
+        places(...around),
+        places('center', [0, 0], ...around),
+      ),
       // Where two names meet, that of the upper measurement stays.
       'symbol-sort-key': ['-', 0, getOr('z_index', 0)],
     },

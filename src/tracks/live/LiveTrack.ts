@@ -31,7 +31,7 @@ export class LiveTrack implements MapOverlay {
     life.onEnd(reaction(() => recording.session?.id, this.close))
     map.draw('track-live-static-source', 'wgs84', () => this.settledLines.flatMap(lineFeature))
     map.draw('track-live-dynamic-source', 'wgs84', () => {
-      const end = this.line.at(-1)
+      const end = this.tail.at(-1)
       return end ? [...lineFeature(smoothLine(this.tail)), dotFeature(end)] : []
     })
   }
@@ -97,9 +97,11 @@ export class LiveTrack implements MapOverlay {
     return [...this.finished, this.head].map(line => smoothLine(simplifyTrack(line)))
   }
 
-  /** From the settled part on. */
+  /** From the settled part on to where the user is. */
   private get tail(): Line {
-    return this.line.slice(Math.max(0, this.settled - 1))
+    const { here } = recording.recorder
+    const tail = this.line.slice(Math.max(0, this.settled - 1))
+    return here && tail.length > 0 ? [...tail, [here.lon, here.lat]] : tail
   }
 
   private settle(length: number) {

@@ -125,11 +125,11 @@ test('after a restart the track goes on with the next point, recording or paused
   await phone.walk(0, 100)
   const { pointCount } = phone.track.session
   expect(await phone.restart(600)).toMatchObject({ status: 'recording', title: '轨迹 05-01 04:10' })
-  await phone.walk(100, 200)
+  await phone.walk(100, 204)
   const { session, points } = phone.track
   expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
   expect(session.pointCount).toBeGreaterThan(pointCount)
-  expect(session.distanceMeters).toBeCloseTo(200, -1)
+  expect(session.distanceMeters).toBeCloseTo(204, -1)
 
   const active = phone.recorder.activeAt(phone.now)
   expect(await phone.recorder.pause(phone.now)).toBe(true)
@@ -174,18 +174,18 @@ test('a track that another phone records is not taken up here', async () => {
 test('a first fix that was far off does not become the start of the track', async () => {
   const phone = new Phone()
   await phone.begin({ at: 300, accuracy: 40 })
-  await phone.walk(0, 100)
+  await phone.walk(0, 104)
   const { session, points } = phone.track
   expect(session.startLat).toBeCloseTo(24.4 + 8 * metre, 6)
-  expect(session.bboxMaxLat).toBeLessThan(24.4 + 101 * metre)
-  expect(session.distanceMeters).toBeCloseTo(92, -1)
+  expect(session.bboxMaxLat).toBeLessThan(24.4 + 105 * metre)
+  expect(session.distanceMeters).toBeCloseTo(96, -1)
   expect(points[0]).toMatchObject({ qualityFlag: 'low_accuracy', isKeyPoint: false })
 
   // The phone was sure of it, but all that follows says otherwise.
   const sure = new Phone()
   await sure.begin({ at: 300 })
-  await sure.walk(0, 100)
-  expect(sure.track.session.distanceMeters).toBeCloseTo(92, -1)
+  await sure.walk(0, 104)
+  expect(sure.track.session.distanceMeters).toBeCloseTo(96, -1)
 })
 
 test('a phone that sleeps but for some seconds every ten minutes loses nothing of the way', async () => {
@@ -223,23 +223,34 @@ test('the way made during a pause does not count', async () => {
   expect(points.filter(({ isKeyPoint }) => isKeyPoint)).toHaveLength(2)
 })
 
-test('a greatest speed is one that was held', async () => {
+test.each([
+  ['that tells its speed', true, 2, 6],
+  ['that tells only positions', false, 5, 14],
+])('the greatest speed of a phone %s is one that was held', async (_, tells, moment, run) => {
   const phone = new Phone()
   await phone.begin()
-  await phone.walk(0, 100)
-  await phone.measure(3, 112, { speed: 4 })
-  await phone.walk(112, 160)
-  expect(phone.track.session.maxSpeedMps).toBeCloseTo(1.33, 1)
-  for (const north of [172, 184, 196]) await phone.measure(3, north, { speed: 4 })
-  expect(phone.track.session.maxSpeedMps).toBeCloseTo(4, 1)
+  let north = 0
+  const go = async (steps: number, speed: number) => {
+    for (let step = 0; step < steps; step++) {
+      north += 3 * speed
+      await phone.measure(3, north, tells ? { speed } : {})
+    }
+    return phone.track.session.maxSpeedMps
+  }
+  await go(40, 1.3)
+  expect(await go(moment, 4)).toBeLessThan(2)
+  await go(40, 1.3)
+  expect(await go(run, 4)).toBeCloseTo(4, 1)
 })
 
 test('a pause in the middle of a step counts what was made of it, and no swaying at rest', async () => {
   const phone = new Phone()
   await phone.begin()
   await phone.walk(0, 20)
+  expect(phone.recorder.here).toMatchObject({ sampledAt: phone.now })
   await phone.recorder.pause(phone.now)
   expect(phone.track.session.distanceMeters).toBeCloseTo(20, 0)
+  expect(phone.recorder.here).toBeUndefined()
   await phone.recorder.resume(phone.now)
   for (let fix = 0; fix < 10; fix++) await phone.measure(3, 20 + 3 * (fix % 2), { speed: 0 })
   await phone.recorder.pause(phone.now)
@@ -265,7 +276,7 @@ test('what was recorded after a forgotten end stays, but is no part of the way',
 test('positions that come in a burst are all kept, and those from before a pause or after it end the way', async () => {
   const phone = new Phone()
   await phone.begin()
-  const burst = [10, 20, 30, 40].map(north => phone.measure(3, north, { speed: 3.3 }))
+  const burst = [12, 24, 36, 48].map(north => phone.measure(3, north, { speed: 4 }))
   // The phone has slept since, and tells where it is a moment after the pause.
   phone.now += 60_000
   const pausedAt = phone.now

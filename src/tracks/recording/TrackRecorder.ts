@@ -34,6 +34,8 @@ export const stillHere = 20_000
 export class TrackRecorder {
   private trackId?: string
   points: readonly TrackPoint[] = []
+  /** Where the user is in the middle of a step; missing at rest. */
+  here?: TrackSample = undefined
   private judge = new WayJudge()
   /** When the user went on after the last pause; what the phone tells late may be from before. */
   private pieceStartAt = 0
@@ -43,6 +45,7 @@ export class TrackRecorder {
   constructor(private readonly keeper: TrackKeeper) {
     makeModel<this, 'keeper' | 'judge' | 'pieceStartAt' | 'next'>(this, {
       points: observableRef,
+      here: observableRef,
       keeper: false,
       judge: false,
       pieceStartAt: false,
@@ -99,17 +102,19 @@ export class TrackRecorder {
       const { session } = this
       const measured = session && this.withinTrack(session, sample)
       if (!measured || !this.judge.believes(measured)) return false
-      return this.addPoint(session, measured)
+      if (await this.addPoint(session, measured)) return true
+      runInAction(() => {
+        this.here = session.status === 'recording' && this.judge.moves ? measured : undefined
+      })
+      return false
     })
   }
 
   /** The user stops in the middle of a step. */
   private endStep() {
     return this.next(async () => {
-      const { session, points } = this
-      const { latest } = this.judge
-      if (session?.status === 'recording' && latest && latest.sampledAt > points.at(-1)!.sampledAt)
-        await this.addPoint(session, latest, true)
+      const { session, here } = this
+      if (session?.status === 'recording' && here) await this.addPoint(session, here, true)
     })
   }
 
@@ -120,7 +125,7 @@ export class TrackRecorder {
     const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(measured, point))
     const last = points[end]
     const mistakes = points.slice(end + 1).filter(isWay)
-    const isStep = !last || this.judge.hasLeft(last, measured, isEnd)
+    const isStep = !last || isEnd || this.judge.hasLeft(last, measured)
     const isNews = isStep || mistakes.length > 0 || measured.sampledAt - points.at(-1)!.sampledAt >= restPause
     if (!isNews) return false
 
@@ -133,7 +138,7 @@ export class TrackRecorder {
       durationFromPrevMs: last ? measured.sampledAt - last.sampledAt : 0,
     })
     const grown = [...withoutWay(points, mistakes), point]
-    const totals = mistakes.length > 0 ? totalsOf(grown) : isStep && totalsAfter(session, lastOnWay(grown, 3))
+    const totals = mistakes.length > 0 ? totalsOf(grown) : isStep && totalsAfter(session, grown)
     const { distanceMeters } = totals || session
     point.cumulativeDistanceMeters = distanceMeters
     const activeDurationMs = Math.max(0, point.sampledAt - session.startAt - session.pausedDurationMs)
@@ -222,6 +227,7 @@ export class TrackRecorder {
     await this.keeper.save(session, firstChanged ? points : [], firstChanged?.seq ?? 1)
     runInAction(() => {
       this.points = points
+      this.here = undefined
     })
   }
 
@@ -262,6 +268,7 @@ export class TrackRecorder {
   private setTrack(session: TrackSession | undefined, points: readonly TrackPoint[]) {
     this.trackId = session?.id
     this.points = points
+    this.here = undefined
     this.pieceStartAt = 0
   }
 }
@@ -285,13 +292,6 @@ const pointFrom = (
   createdAt: Date.now(),
   ...fields,
 })
-
-function lastOnWay(points: readonly TrackPoint[], count: number): readonly TrackPoint[] {
-  const found: TrackPoint[] = []
-  for (let index = points.length - 1; index >= 0 && found.length < count; index--)
-    if (isOnWay(points[index]!)) found.unshift(points[index]!)
-  return found
-}
 
 /** The points, some of which turned out to be no part of the way. They stay, as the cloud may have them. */
 function withoutWay(points: readonly TrackPoint[], mistakes: readonly TrackPoint[]): readonly TrackPoint[] {

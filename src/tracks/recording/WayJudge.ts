@@ -93,15 +93,14 @@ export class WayJudge {
     return isSoon || metresBetween(point, place) <= point.accuracyMeters
   }
 
-  /** The last position that was believed. */
-  get latest(): TrackSample | undefined {
-    return this.trusted?.last
+  /** Whether the user is on his way. */
+  get moves(): boolean {
+    return this.trusted?.moves ?? false
   }
 
-  /** Whether the user has gone on from the last point of the way. At its end the beginning of a step counts, too. */
-  hasLeft(point: TrackPoint, sample: TrackSample, isEnd = false): boolean {
-    const { trusted } = this
-    return (isEnd && trusted?.moves) || metresBetween(point, sample) > (trusted?.circle ?? 0)
+  /** Whether the user has gone on from the last point of the way. */
+  hasLeft(point: TrackPoint, sample: TrackSample): boolean {
+    return metresBetween(point, sample) > (this.trusted?.circle ?? 0)
   }
 }
 
@@ -164,7 +163,9 @@ class Course {
 
   /** Metres, within which another position may be the same place. */
   get circle(): number {
-    return this.moves ? Math.max(6, this.error / 1.5) : Math.max(25, 5.6 * this.error)
+    const { error } = this
+    // Short steps count errors as way, and long ones cut corners.
+    return this.moves ? Math.max(6, Math.min(12, 2 * error), error / 1.5) : Math.max(25, 5.6 * error)
   }
 }
 

@@ -2,6 +2,7 @@ import { minuteMs } from '../../base/chinaTime'
 import { optional, wholeNumber } from '../../base/readers'
 import { formatDate } from '../../common/format'
 import { askQuestion } from '../../common/popups/dialogs'
+import { measuresInBackground } from '../../platform/backgroundLocation'
 import { preference } from '../../store/preferences'
 import { formatDuration, formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
@@ -19,7 +20,7 @@ export async function askForForgottenEnd(
   points: readonly TrackPoint[],
   otherwise: string,
 ): Promise<number | undefined> {
-  const end = findForgottenEnd(points, goesOn.get())
+  const end = findForgottenEnd(points, goesOn.get(), !measuresInBackground)
   if (!end) return undefined
   const { at, by, metres } = end
   const latest = points.at(-1)!.sampledAt

@@ -132,6 +132,14 @@ test.each<[string, Leg[]]>([
   ],
 ])('%s has forgotten nothing', (_, legs) => expect(findForgottenEnd(track(...boat, ...legs))).toBeUndefined())
 
+test('a phone that never sleeps was off when it is silent, and somewhere else afterwards', () => {
+  const home = track(...boat, { hours: 1.5, speed: 9, off: true }, { hours: 1, speed: 0 })
+  expect(findForgottenEnd(home)).toBeUndefined()
+  expect(findForgottenEnd(home, 0, false)).toMatchObject({ at: after(6), by: 'silence' })
+  const newBattery = track(...boat, { hours: 0.5, speed: 4, off: true }, { hours: 1, speed: 6 })
+  expect(findForgottenEnd(newBattery, 0, false)).toBeUndefined()
+})
+
 test('a drive to the water, a phone that is locked at the start, a faster boat after a slow one, and a dash to another ground are parts of a trip', () => {
   const trips: Leg[][] = [
     [

@@ -1,7 +1,7 @@
 import { hourMs, minuteMs } from '../../base/chinaTime'
 import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint } from '../trackPoint'
-import { topSpeed } from './trackTotals'
+import { heldSpeed, topSpeed } from './trackTotals'
 import { metresBetween } from './WayJudge'
 
 /** Where a trip seems to have been over, though the track went on. */
@@ -18,6 +18,8 @@ const leastTrip = 30 * minuteMs
 /** A shorter rest or silence ends nothing. */
 const leastBreak = 5 * minuteMs
 const hours = 3 * hourMs
+/** A phone that never sleeps was off for so long, as its battery was empty. */
+const leastSilence = 30 * minuteMs
 const night = 8 * hourMs
 /** Metres a second and metres; no boat goes so fast for so long. */
 const driveSpeed = 10
@@ -28,15 +30,19 @@ const walkHome = 1000
 const faster = 1.2
 const muchFaster = 1.5
 
-/** Finds where the user seems to have gone home. */
-export function findForgottenEnd(points: readonly TrackPoint[], since = 0): ForgottenEnd | undefined {
+/** Finds where the user seems to have gone home. `sleeps` tells of a phone that measures nothing behind a locked screen. */
+export function findForgottenEnd(
+  points: readonly TrackPoint[],
+  since = 0,
+  sleeps = true,
+): ForgottenEnd | undefined {
   const [first] = points
   if (!first) return undefined
   // Whoever went on by himself after a pause had not forgotten the track.
   const wentOnAt = points.findLast(({ isKeyPoint }) => isKeyPoint)?.sampledAt ?? 0
   const earliest = Math.max(since + 1, wentOnAt + 1, first.sampledAt + leastTrip)
   const way = points.filter(isOnWay)
-  const ends = [findBreak(points, way, earliest), findDrive(way, earliest)]
+  const ends = [findBreak(points, way, earliest, sleeps), findDrive(way, earliest)]
   return ends.filter(end => end !== undefined).sort((a, b) => a.at - b.at)[0]
 }
 
@@ -49,8 +55,8 @@ function findDrive(way: readonly TrackPoint[], earliest: number): ForgottenEnd |
   const arrival = way.findLast(point => topSpeed(point) > driveSpeed)
   if (!arrival || metresAfter(arrival, last) > walkHome) return undefined
   let [fastest, next] = [0, 0]
-  for (const point of way) {
-    fastest = Math.max(fastest, point.isKeyPoint ? 0 : topSpeed(point))
+  for (const [index, point] of way.entries()) {
+    fastest = Math.max(fastest, heldSpeed(way, index))
     while (next < way.length && metresAfter(point, way[next]!) < leastDrive) next++
     const later = way[next]
     if (!later) return undefined
@@ -65,7 +71,9 @@ function findDrive(way: readonly TrackPoint[], earliest: number): ForgottenEnd |
 
 /** Where somebody got into the car who has been no faster than this before. Until then he may have gone back to the quay. */
 function startOfDrive(way: readonly TrackPoint[], since: number, fastest: number): ForgottenEnd {
-  const drives = way.findIndex(point => point.sampledAt > since && topSpeed(point) > faster * fastest)
+  const drives = way.findIndex(
+    (point, index) => point.sampledAt > since && heldSpeed(way, index) > faster * fastest,
+  )
   const start = way.findLast((point, index) => index < drives && topSpeed(point) <= fastest) ?? way[0]!
   return { at: Math.max(since, start.sampledAt), by: 'drive', metres: metresAfter(start, way.at(-1)!) }
 }
@@ -74,20 +82,23 @@ const metresAfter = (from: TrackPoint, to: TrackPoint) =>
   to.cumulativeDistanceMeters - from.cumulativeDistanceMeters
 
 /**
- * The first break after which the user has gone on faster than ever before, or that left him farther away than the
- * whole trip had led, or that lasted a night. A phone that sleeps now and then is no reason to ask.
+ * The first break after which the user has gone on faster than ever before, or that left him far away, or that lasted a
+ * night. A phone that sleeps now and then is no reason to ask, unless he is farther away then than the whole trip had led.
  */
 function findBreak(
   points: readonly TrackPoint[],
   way: readonly TrackPoint[],
   earliest: number,
+  sleeps: boolean,
 ): ForgottenEnd | undefined {
   const total = way.at(-1)!.cumulativeDistanceMeters
   let [metres, fastest] = [0, 0]
   for (const part of partsOf(points)) {
     const isDrive =
       part.metres >= leastDrive && averageSpeed(part.metres, part.duration) > Math.max(driveSpeed, fastest)
-    const isFar = part.silence >= hours && part.metres > metres
+    const isFar = sleeps
+      ? part.silence >= hours && part.metres > metres
+      : part.silence >= leastSilence && part.metres >= leastDrive
     const { at, isSilent, pause } = part
     if (at >= earliest && isDrive && !isSilent) return startOfDrive(way, at, fastest)
     if (at >= earliest && (isDrive || isFar || pause >= night))
@@ -129,7 +140,7 @@ function partsOf(points: readonly TrackPoint[]): Part[] {
     const part = parts.at(-1)!
     if (isOnWay(point)) part.metres += point.distanceFromPrevMeters
     if (pause < leastBreak) part.duration += pause
-    part.fastest = Math.max(part.fastest, isKeyPoint ? 0 : topSpeed(point))
+    if (isOnWay(point)) part.fastest = Math.max(part.fastest, heldSpeed(points, index))
     if (silence > 0) begin(heardAt, true)
   }
   return parts

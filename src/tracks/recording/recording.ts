@@ -68,18 +68,18 @@ class Recording {
   /** How many changes the phone has not confirmed yet. */
   private storing = 0
   private toldAt = 0
-  /** What was there when the app last looked for a forgotten end. */
-  private lookedAt: readonly TrackPoint[] = []
+  /** Up to when the app has looked for a forgotten end. */
+  private lookedUntil = 0
   private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedAt'>(this, {
+    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedUntil'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
       lock: false,
       toldAt: false,
-      lookedAt: false,
+      lookedUntil: false,
       restoreTracks: false,
     })
     during(
@@ -287,8 +287,9 @@ class Recording {
   /** The user is back, perhaps from a trip that he has forgotten to end. */
   private async lookForEnd() {
     const { points } = this.recorder
-    if (this.lookedAt === points || this.question.busy) return
-    this.lookedAt = points
+    const { sampledAt = 0 } = points.at(-1) ?? {}
+    if (Math.abs(sampledAt - this.lookedUntil) < minuteMs || this.question.busy) return
+    this.lookedUntil = sampledAt
     const end = await this.question.run(() => askForForgottenEnd(points, '继续记录'))
     if (end === undefined) return
     const track = await this.attempt(() => this.recorder.end(this.clock.now, end))

@@ -7,20 +7,22 @@ import { longSilence } from './WayJudge'
 type Totals = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>
 type Corner = `${'start' | 'end' | 'bboxMin' | 'bboxMax'}${'Lat' | 'Lon'}`
 
-export function totalsOf(points: readonly TrackPoint[]): Totals {
-  const way = points.filter(isOnWay)
-  const after = (before: Totals | undefined, _: TrackPoint, index: number) =>
-    totalsAfter(before, way.slice(Math.max(0, index - 2), index + 1))
-  return way.reduce(after, undefined)!
-}
+export const totalsOf = (points: readonly TrackPoint[]): Totals =>
+  points
+    .filter(isOnWay)
+    .reduce<Totals | undefined>((before, _, index, way) => totalsAfter(before, way, index), undefined)!
 
-/** Those of a track whose way goes on to the last of these points, or begins there. The two before it come along. */
-export function totalsAfter(before: Totals | undefined, recent: readonly TrackPoint[]): Totals {
-  const point = recent.at(-1)!
+/** Those of a track whose way goes on to one of its points, or begins there. */
+export function totalsAfter(
+  before: Totals | undefined,
+  points: readonly TrackPoint[],
+  index = points.length - 1,
+): Totals {
+  const point = points[index]!
   const { lat, lon } = point
   return {
     distanceMeters: (before?.distanceMeters ?? 0) + point.distanceFromPrevMeters,
-    maxSpeedMps: Math.max(before?.maxSpeedMps ?? 0, heldSpeed(recent)),
+    maxSpeedMps: Math.max(before?.maxSpeedMps ?? 0, heldSpeed(points, index)),
     startLat: before?.startLat ?? lat,
     startLon: before?.startLon ?? lon,
     endLat: lat,
@@ -32,15 +34,26 @@ export function totalsAfter(before: Totals | undefined, recent: readonly TrackPo
   }
 }
 
-/** Milliseconds; over a longer step errors of measurement hardly matter. */
+/** Milliseconds for which a speed must last that only positions tell, and a step over which the phone's own is sure. */
+const leastRun = 30_000
 const longStep = 10_000
 
-/** Of thousands of short steps some always seem too quick, but not three in a row. */
-function heldSpeed(recent: readonly TrackPoint[]): number {
-  const point = recent.at(-1)!
-  if (point.isKeyPoint) return 0
-  const steps = point.durationFromPrevMs < longStep ? recent.filter(each => !each.isKeyPoint) : [point]
-  return Math.min(...steps.map(topSpeed))
+/**
+ * At what speed, in metres a second, the user has gone on until this point. Of thousands of short steps some always seem too
+ * quick, but not several in a row.
+ */
+export function heldSpeed(points: readonly TrackPoint[], last: number): number {
+  const { speedMps, sampledAt } = points[last]!
+  let [slowest, steps] = [Number.POSITIVE_INFINITY, 0]
+  for (let index = last; index >= 0; index--) {
+    const point = points[index]!
+    if (!isOnWay(point)) continue
+    if (point.isKeyPoint) break
+    slowest = Math.min(slowest, topSpeed(point))
+    const lasted = sampledAt - point.sampledAt + point.durationFromPrevMs
+    if (speedMps ? ++steps === 3 || lasted >= longStep : lasted >= leastRun) return slowest
+  }
+  return 0
 }
 
 /**
