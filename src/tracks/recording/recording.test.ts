@@ -110,8 +110,10 @@ test('a track begins with the first position, however long the phone looks for i
 test('two taps start one track, and one that has led nowhere is not kept', async () => {
   const window = await start()
   const { recording, listTracks, said } = window
+  const tappedAt = Date.now()
   await Promise.all([record(window, fixFrom(19)), recording.start()])
   expect(listTracks()).toHaveLength(1)
+  expect(recording.session!.startAt).toBeGreaterThanOrEqual(tappedAt)
   await sendFix(fixFrom(0))
   expect(await recording.finish()).toBeUndefined()
   expect([listTracks(), said()]).toEqual([[], '轨迹距离为 0，本次记录未保存'])
