@@ -1,4 +1,4 @@
-import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import Libsql from 'libsql'
@@ -23,7 +23,7 @@ test('after a clean end the database file is whole by itself', async () => {
   await app.close()
 })
 
-test('a backup made while the server writes has everything that was saved, and replaces no file', async () => {
+test('a backup made while the server writes has everything that was saved, for its owner alone, and replaces no file', async () => {
   const [here, file] = [join(folder, 'running'), join(folder, 'backup.db')]
   const server = await startTestServer({ dataFolder: here })
   const add = () => server.guest.post('/v1/users/appLog', { action: 'a', title: 'b' })
@@ -32,6 +32,7 @@ test('a backup made while the server writes has everything that was saved, and r
   running.backUp(file)
   await add()
   expect(() => running.backUp(file)).toThrow(SetupError)
+  expect(statSync(file).mode & 0o77).toBe(0)
   running.close()
   await server.close()
 

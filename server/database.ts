@@ -1,4 +1,4 @@
-import { accessSync, constants, existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { accessSync, chmodSync, constants, existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Libsql from 'libsql'
 import { SetupError } from './SetupError'
@@ -112,6 +112,8 @@ export class Database {
     try {
       rmSync(draft, { force: true })
       this.run('VACUUM INTO ?', draft)
+      // It tells where people were, and their numbers: nobody else on the machine reads it.
+      chmodSync(draft, 0o600)
       const copy = new Libsql(draft)
       copy.exec('PRAGMA user_version = 1')
       copy.close()
@@ -228,7 +230,7 @@ function checkFolder(folder: string) {
       `${folder} holds ${left}, but no database. Put a backup back with "npm run restore -- FILE", or delete ${left} to begin anew.`,
     )
   try {
-    mkdirSync(folder, { recursive: true })
+    mkdirSync(folder, { recursive: true, mode: 0o700 })
     for (const name of ['.', fileName]) {
       const path = join(folder, name)
       if (existsSync(path)) accessSync(path, constants.W_OK)

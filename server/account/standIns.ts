@@ -33,7 +33,7 @@ export function playOutsideServices(app: FastifyInstance, door: Door, now: () =>
   const wechatCodes = new OneTimeTokens<string>(now)
   const messages = new ExpiringMap<string[]>(now, 5 * minuteMs)
 
-  app.get('/stand-in/captcha', () => {
+  app.get('/stand-in/captcha', asGuest, () => {
     const gap = randomInt(30, 82)
     return { lotNumber: gaps.give(gap), gap, height: randomInt(12, 68) }
   })

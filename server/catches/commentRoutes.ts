@@ -21,7 +21,7 @@ export function commentRoutes(parts: ServerParts) {
     return { ...pageAnswer(records, page), total: commentCount }
   })
 
-  api.post('/v1/catch/saveComment', { signedIn: true }, ({ params, user }) => {
+  api.post('/v1/catch/saveComment', { signedIn: true, kind: 'words' }, ({ params, user }) => {
     const { id: catchId } = catchIn(parts, params, 'catchId', user)
     const content = params.text('content') ?? refuse('请填写内容')
     if (content.length > longest) refuse(`评论最多${longest}个字`)

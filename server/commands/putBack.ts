@@ -34,6 +34,11 @@ export function putBack(file: string, dataFolder: string, userId = process.getui
   return { members, replaced: existsSync(replaced) ? replaced : undefined }
 }
 
+/** For the operator. */
+export function tellReplaced(file?: string) {
+  if (file) console.log(`What was there before lies in ${file}, until you delete it.`)
+}
+
 /** An empty file or one of another program would be taken for a new beginning. */
 function membersIn(file: string): number {
   if (!existsSync(file)) throw new SetupError(`There is no file ${file}.`)

@@ -3,7 +3,7 @@ import '../settingsFile'
 import { resolve } from 'node:path'
 import { endWithReason, SetupError } from '../SetupError'
 import { readSettings } from '../settings'
-import { putBack } from './putBack'
+import { putBack, tellReplaced } from './putBack'
 
 try {
   const [, , name] = process.argv
@@ -12,7 +12,7 @@ try {
   // npm runs this in the project's folder, wherever it was called.
   const { members, replaced } = putBack(resolve(process.env.INIT_CWD ?? '.', name), dataFolder)
   console.log(`${members} members are back. Start the server again.`)
-  if (replaced) console.log(`What was there before lies in ${replaced}, until you delete it.`)
+  tellReplaced(replaced)
 } catch (error) {
   endWithReason(error)
 }

@@ -12,7 +12,7 @@ import { endWithReason, SetupError } from '../SetupError'
 import { readSettings } from '../settings'
 import { formerBuild } from '../staticFiles'
 import { endServer, findInstallation, git, lead, whileStopped } from './installation'
-import { putBack } from './putBack'
+import { putBack, tellReplaced } from './putBack'
 
 /** Bytes that a build takes. */
 const memoryOfBuild = 1_000_000_000
@@ -67,7 +67,7 @@ async function update() {
 async function goBack() {
   if (!former) throw new SetupError('There is no version before.')
   await whileStopped(home, dataFolder, () => {
-    putBack(former.backup, dataFolder)
+    tellReplaced(putBack(former.backup, dataFolder).replaced)
     lead(current, former.version)
     rmSync(formerFile)
   })

@@ -9,7 +9,7 @@ const longestSystemInfo = 2000
 
 /** What users ask the support staff. Only they and the staff see it. */
 export function ticketRoutes({ api, tickets, users }: ServerParts) {
-  api.post('/v1/ticket/saveTicket', { signedIn: true }, ({ params, user }) => {
+  api.post('/v1/ticket/saveTicket', { signedIn: true, kind: 'words' }, ({ params, user }) => {
     const pid = params.whole('pid') ?? refuse('工单不存在')
     const parentId = pid === 0 ? undefined : (tickets.find(pid, user)?.id ?? refuse('工单不存在'))
     const content = params.text('content') ?? ''

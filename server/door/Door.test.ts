@@ -42,9 +42,9 @@ test('accounts that a guest has made up share what a line may send, and members 
   expect(madeUp.reduce((sum, count) => sum + count)).toBe(3000)
   const sunday = Array.from({ length: 200 }, (_, i) => send({ ip: line, userId: i }, 10))
   expect(new Set(sunday)).toEqual(new Set([10]))
-  // Another half of an address by IPv6 is the same line.
+  // By IPv6 one guest has many addresses.
   state.clock += 24 * 3_600_000
-  const [here, there] = ['2001:db8:1:2::1', '2001:db8:1:2:3:4:5:6']
+  const [here, there] = ['2001:db8:1::1', '2001:db8:1:2:3:4:5:6']
   expect(send({ ip: here }, 100) + send({ ip: there }, 100)).toBe(60)
 })
 
@@ -63,4 +63,14 @@ test('what is under way counts until it is over, if only by failing', () => {
   enter(2)
   leave!(0)
   enter(1)
+})
+
+test('a pest buries nobody under comments, and a talk among friends goes on', () => {
+  const { state, door } = startDoor()
+  const write = (userId: number) => door.enter('words', { ip: line, userId })(0)
+  for (let i = 0; i < 120; i++) write(1)
+  expect(() => write(1)).toThrow('操作过于频繁，请稍后再试')
+  write(2)
+  state.clock += 3_600_000
+  write(1)
 })

@@ -14,8 +14,11 @@ export const askingBy = ({ ip, socket }: FastifyRequest, caller = lineOf(ip)): A
   isWanted: () => !socket.destroyed,
 })
 
-/** Whoever shares a line counts as one. By IPv6 it has endless addresses, of which the first half is the same. */
+/**
+ * Whoever shares a line counts as one. By IPv6 it has endless addresses; many a one may choose all but the first three
+ * of their eight parts.
+ */
 export const lineOf = (ip: string): string =>
   isIPv6(ip) && !ip.startsWith('::ffff:')
-    ? ip.replace('::', ':0:0:0:0:').split(':').slice(0, 4).join(':')
+    ? ip.replace('::', ':0:0:0:0:').split(':').slice(0, 3).join(':')
     : ip

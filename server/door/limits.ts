@@ -51,11 +51,16 @@ export const limits = {
   code: {
     guests: { inHour: 600 },
   },
-  /** Corrections of places and species, which are kept for ever. */
+  /** Corrections of places and species: kept for ever, and each a message to the staff. */
   report: {
-    guests: { inHour: 60, megabytesInDay: 1 },
+    guests: { inHour: 20, megabytesInDay: 0.2 },
     newcomers: { inHour: 1200, megabytesInDay: 20 },
     user: { inHour: 120, megabytesInDay: 2 },
+  },
+  /** Comments, reviews and tickets: others read each, and some hear of it by a message. */
+  words: {
+    newcomers: { inHour: 1500 },
+    user: { inHour: 120 },
   },
   /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
   answer: {

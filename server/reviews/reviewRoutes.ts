@@ -79,7 +79,7 @@ export function reviewRoutes(parts: ServerParts) {
     return withMessage('点赞成功')
   })
 
-  api.post('/v1/water/saveComment', { signedIn: true }, ({ params, user }) => {
+  api.post('/v1/water/saveComment', { signedIn: true, kind: 'words' }, ({ params, user }) => {
     const placeId = placeIn(params)
     const [rating = 0, content = ''] = [params.whole('rating'), params.text('content')]
     if (rating < 1 || rating > 5) refuse('请选择综合评分')

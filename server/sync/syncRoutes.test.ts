@@ -98,6 +98,13 @@ test('a photo stays the same one when the server gets another name, and one that
   expect(changes).toMatchObject([{ objectPayload: on('http://localhost:80', 'b', 'c') }])
 })
 
+test('a record of a hundred thousand fields is none', async () => {
+  const many = Object.fromEntries(Array.from({ length: 100_000 }, (_, i) => [`k${i}`, 1]))
+  const record = { opId: 'many', entityType: 'map_object', localId: 'many' }
+  for (const odd of [{ objectPayload: many }, { objectPayload: { style: many }, edits: many }])
+    expect((await push(li, { ...record, ...odd })).invalid).toHaveLength(1)
+})
+
 test('points are stored by session and number, and an odd entry keeps no other back', async () => {
   const part = (opId: string, sessionId: string, ...points: object[]) => ({
     opId,

@@ -10,6 +10,9 @@ import { type StoredRecord, type TrackPart, withPhotos } from './syncRecords'
 const mostOperations = 200
 const mostSessions = 80
 
+/** Of a record, and so many edits. Real ones have a few dozen; half a million hold up everybody for seconds. */
+const mostFields = 2000
+
 const readKind = oneOf(...(Object.keys(syncKinds) as SyncKind[]))
 
 /** Keeps what users have on their maps the same on all of their phones. */
@@ -62,6 +65,8 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
     const payload = entityType && anyRecord(operation[syncKinds[entityType].payload])
     const localId = text(operation.localId)
     if (!payload || !localId) return undefined
+    const told = [payload, anyRecord(operation.edits), anyRecord(operation.knownAtDeletion)]
+    if (told.some(record => record && Object.keys(record).length > mostFields)) return undefined
     const deletedAt = wholeNumber(payload.deletedAt) ?? (/delete$/.test(String(operation.opType)) ? now() : 0)
     const edits = readEditTimes(operation.edits)
     const knownAtDeletion = readEditTimes(operation.knownAtDeletion)

@@ -38,6 +38,18 @@ const contentOf = ({ record }: KnownState) => ({
   deletedAt: Boolean(record.deletedAt),
 })
 
+test('a field of many parts takes no longer for each', () => {
+  const parts = Array.from({ length: 20_000 }, (_, i) => `${i}`)
+  const state = (time: number, value: unknown): KnownState => ({
+    record: { style: value },
+    edits: Object.fromEntries(parts.map(part => [`style.${part}`, time])),
+  })
+  const begun = performance.now()
+  for (const value of [parts, Object.fromEntries(parts.map(part => [part, 1]))])
+    expect(mergeRecords(state(1, value), state(2, value)).record.style).toEqual(value)
+  expect(performance.now() - begun).toBeLessThan(5000)
+})
+
 test('whatever the order in which states meet, and however often, they come to the same', () => {
   for (let round = 0; round < 3000; round++) {
     const first: KnownState = { record: { title: 0, style: {}, photos: [], deletedAt: null }, edits: {} }

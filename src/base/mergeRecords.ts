@@ -21,7 +21,7 @@ export function mergeRecords(here: KnownState, there: KnownState): KnownState {
   const edits = { ...here.edits, ...later }
   const record = { ...here.record }
   for (const [name, value] of Object.entries(there.record)) if (!(name in record)) record[name] = value
-  for (const field of Object.keys(later)) takeOver(field, there.record, record)
+  takeOver(Object.keys(later), there.record, record)
   record.updatedAt = Math.max(...[here, there].map(state => wholeNumber(state.record.updatedAt) ?? 0))
   const [one, other] = [deletionOf(here), deletionOf(there)]
   if (!one && !other) return { record, edits }
@@ -36,18 +36,30 @@ const deletionOf = ({ record, edits, knownAtDeletion }: KnownState): EditTimes |
   record.deletedAt ? edits : knownAtDeletion
 
 /** A part of a field is named like "style.color". That of a list is an entry, which may have more dots. */
-function takeOver(field: string, from: LooseRecord, to: LooseRecord) {
-  const [, name = field, part] = /^(\w+)\.(.+)$/s.exec(field) ?? []
-  to[name] = part === undefined ? from[name] : withPart(to[name], part, from[name])
+function takeOver(fields: string[], from: LooseRecord, to: LooseRecord) {
+  const parts = new Map<string, string[]>()
+  for (const field of fields) {
+    const [, name = field, part] = /^(\w+)\.(.+)$/s.exec(field) ?? []
+    const others = parts.get(name)
+    if (part === undefined) to[name] = from[name]
+    else if (others) others.push(part)
+    else parts.set(name, [part])
+  }
+  for (const [name, own] of parts) to[name] = withParts(to[name], own, from[name])
 }
 
-/** For an object a key's value is taken over, for a list whether it has an entry. */
-function withPart(whole: unknown, part: string, other: unknown): unknown {
-  if (!Array.isArray(whole) && !Array.isArray(other))
-    return { ...anyRecord(whole), [part]: anyRecord(other)?.[part] }
-  const entries = [whole ?? []].flat()
-  if (![other].flat().includes(part)) return entries.filter(entry => entry !== part)
-  return entries.includes(part) ? entries : [...entries, part]
+/** For an object the values of these keys are taken over, for a list whether it has these entries. */
+function withParts(whole: unknown, parts: string[], other: unknown): unknown {
+  if (!Array.isArray(whole) && !Array.isArray(other)) {
+    const values = anyRecord(other)
+    return { ...anyRecord(whole), ...Object.fromEntries(parts.map(part => [part, values?.[part]])) }
+  }
+  const [here, there] = [new Set([whole ?? []].flat()), new Set([other].flat())]
+  for (const part of parts) {
+    if (there.has(part)) here.add(part)
+    else here.delete(part)
+  }
+  return [...here]
 }
 
 /** The fields of `after` that are no longer as `before`; of those that are told `inParts`, the parts. */
