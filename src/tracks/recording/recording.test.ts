@@ -234,7 +234,7 @@ test('a track that was forgotten for a night ends where it was over, if the user
   await record(before)
   vi.setSystemTime(Date.now() + 3_600_000)
   await sendFix(fixFrom(0, 5000))
-  await vi.waitFor(() => expect(before.recording.session?.distanceMeters).toBeCloseTo(5000, -1))
+  await vi.waitFor(() => expect(before.recording.recorder.points).toHaveLength(2))
   const homeAt = before.recording.recorder.points.at(-1)!.sampledAt
   await before.recording.recorder.leave()
   vi.setSystemTime(homeAt + 9 * 3_600_000)
