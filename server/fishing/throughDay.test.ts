@@ -28,11 +28,11 @@ async function ask() {
   const { weather: atWater } = readWaterDetail(water.data)!
   return (time: Date) => {
     const { score, weatherScore, aiAdvice: ofSpot } = asOf(advice!, time)
-    const { temperature, skycon, wind, pressure, dayIndex, warning } = asOf(atWater!, time)
+    const { temperature, skycon, wind, pressure, dayIndex, warning, isDangerNear } = asOf(atWater!, time)
     return [
       asOf(aiAdvice!, time).fishingAdvice,
       [ofSpot, score, weatherScore, adviceNow(weather!, time)],
-      [temperature, skycon, wind, pressure, dayIndex, warning],
+      [temperature, skycon, wind, pressure, dayIndex, warning, isDangerNear],
     ]
   }
 }

@@ -120,11 +120,21 @@ test.each([
 )
 
 test('a water warns of a thunderstorm until it is over, where one may fish', async () => {
-  let now = Date.parse('2027-07-31T13:10:00+08:00')
+  let now = Date.parse('2027-07-31T09:10:00+08:00')
   const stormy = await startTestServer({ now: () => now })
-  const warningAt = async (name: string) =>
-    (await stormy.guest.get('/v1/water/detail', { waterId: idOf(name) })).data.weather.warning
-  expect(await warningAt('阳澄湖')).toMatch(/^1[45]点前后有雷阵雨/)
+  const weatherAt = async (name: string) =>
+    (await stormy.guest.get('/v1/water/detail', { waterId: idOf(name) })).data.weather
+  const warningAt = async (name: string) => (await weatherAt(name)).warning
+  const toCome = /^1[45]点前后有雷阵雨/
+  expect(await weatherAt('阳澄湖')).toMatchObject({
+    warning: expect.stringMatching(toCome),
+    isDangerNear: false,
+  })
+  now += 4 * hourMs
+  expect(await weatherAt('阳澄湖')).toMatchObject({
+    warning: expect.stringMatching(toCome),
+    isDangerNear: true,
+  })
   expect(await warningAt('太湖')).toBeUndefined()
   now += 1.5 * hourMs
   expect(await warningAt('阳澄湖')).toMatch(/^现在有雷阵雨/)

@@ -1,6 +1,6 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
-import { warningToday } from '../../src/common/sky/warnings'
+import { isDangerNear, warningToday } from '../../src/common/sky/warnings'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -14,7 +14,7 @@ import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { type Today, todayAt } from '../places/spotBite'
-import { warning } from '../world/bite/biteAdvice'
+import { riverWarning, warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
@@ -145,6 +145,7 @@ function weatherOn({ now, day, sky, isOpen, bite }: Today, source: string) {
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     ...throughDay({ now, day }, (time = now) => ({
       ...airAt(sky, time),
+      isDangerNear: isDangerNear(dangers, time),
       ...(bite ? biteNow(seenAt(bite, time)) : { warning: warningToday(dangers, time) || undefined }),
     })),
   }
@@ -153,6 +154,8 @@ function weatherOn({ now, day, sky, isOpen, bite }: Today, source: string) {
 const biteNow = (bite: BiteSituation) => ({
   dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
   warning: warning(bite),
+  // A river that rises is there already.
+  ...(riverWarning(bite) && { isDangerNear: true }),
 })
 
 function airAt(sky: Sky, time: Date) {

@@ -188,7 +188,7 @@ export const warning = (situation: BiteSituation) => {
 /** Millimetres within a day after which rivers come up before anybody has read a gauge, if there is one at all. */
 const raisesRivers = 20
 
-function riverWarning({ sky, day, now }: BiteSituation): string {
+export function riverWarning({ sky, day, now }: BiteSituation): string {
   const isFloodTold = sky
     .dangersOn(day)
     .some(({ dangers }) => dangers.some(({ danger }) => danger === 'flood'))

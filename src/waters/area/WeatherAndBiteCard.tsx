@@ -21,7 +21,7 @@ interface Props {
 export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
   const { temperatureUnit, pressureUnit } = userSettings.current
   const present = asOf(weather, new Date(runningTime()))
-  const { temperature, skycon, pressure, warning } = present
+  const { temperature, skycon, pressure, warning, isDangerNear } = present
   const cells: Record<string, Amount> = {
     温度: temperatures.amount(temperature, temperatureUnit),
     天气: { value: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon) },
@@ -35,7 +35,11 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
           <NamedValue key={label} label={label} {...amount} />
         ))}
       </dl>
-      {warning && <p className={styles.warning}>{warning}</p>}
+      {warning && (
+        <p className={styles.warning} data-danger={isDangerNear ?? true}>
+          {warning}
+        </p>
+      )}
       {!closed && <Bite dayIndex={present.dayIndex} hourlyIndex={weather.hourlyIndex} />}
     </SoftCard>
   )

@@ -11,6 +11,7 @@ import {
   tagTexts,
   text,
   textOrEmpty,
+  yesNo,
 } from '../../base/readers'
 import { throughDay } from '../../common/throughDay'
 import { fromKilometres, kmh, numberIn } from '../../common/units'
@@ -31,6 +32,8 @@ const weatherNow = {
   pressure: optional(number),
   /** Of what is still to come today, such as a thunderstorm. */
   warning: optional(text),
+  /** Whether it concerns whoever is there now or will be soon; missing when the server doesn't say. */
+  isDangerNear: optional(yesNo),
 }
 
 const waterWeather = {
