@@ -16,6 +16,8 @@ export interface Sample {
 const features = 72
 const rounds = 10
 const firstStep = 0.018
+/** After these the weights only waver, and where they end is chance: their mean is wrong less often. */
+const unsteadyRounds = 6
 
 /** Goes through the samples again and again, and after each one corrects the weights that misled. */
 export function learn(samples: Sample[], ids: string[]): Network {
@@ -29,12 +31,28 @@ export function learn(samples: Sample[], ids: string[]): Network {
     hidden: layer(samples[0]!.look.length, features),
     output: layer(features, ids.length + 1),
   }
+  const steady = structuredClone(network)
+  let known = 0
   for (let round = 0; round < rounds; round++) {
     const step = firstStep * (1 - round / rounds) + 0.0006
     const shuffled = samples.map(sample => ({ sample, at: dice.throw() })).sort((a, b) => a.at - b.at)
-    for (const { sample } of shuffled) correct(network, sample, step)
+    shuffled.forEach(({ sample }, number) => {
+      correct(network, sample, step)
+      if (round < unsteadyRounds || number % 500 !== 0) return
+      known++
+      approach(steady.hidden, network.hidden, 1 / known)
+      approach(steady.output, network.output, 1 / known)
+    })
   }
-  return network
+  return steady
+}
+
+/** Moves a layer by this share of the way to another. */
+function approach(layer: Layer, other: Layer, share: number) {
+  for (const part of ['weights', 'biases'] as const)
+    layer[part].forEach((value, i) => {
+      layer[part][i] = value + (other[part][i]! - value) * share
+    })
 }
 
 function correct({ hidden, output }: Network, { look, answer }: Sample, step: number) {

@@ -10,7 +10,7 @@ import type { Sample } from './learn'
 import { drawGround, drawStrangers, shedLight } from './trainingScenes'
 
 const photosOfSpecies = 120
-const photosOfStrangers = 600
+const photosOfStrangers = 750
 const inventedFish = 120
 const photosOfInvented = 3
 

@@ -37,9 +37,27 @@ export function drawGround(pen: SKRSContext2D, dice: Dice) {
   }
 }
 
-/** Anything but a fish: a few shapes, often before a horizon. */
+/** What a camera writes on its photos: some lines of letters, as one sees them from far off. */
+function drawStamp(pen: SKRSContext2D, dice: Dice) {
+  const { width, height } = pen.canvas
+  const size = dice.between(4, 11)
+  const [left, top] = [width * dice.between(0.02, 0.3), height * dice.between(0.04, 0.65)]
+  pen.fillStyle = css(dice.happens(0.7) ? [255, 255, 255] : anyColour(dice, 90))
+  for (let line = dice.whole(2, 5); line > 0; line--) {
+    const end = left + width * dice.between(0.2, 0.7)
+    for (let x = left; x < end; x += size * dice.between(0.4, 0.8))
+      pen.fillRect(x, top + line * size * 1.4, size * dice.between(0.1, 0.4), size * dice.between(0.5, 0.9))
+  }
+}
+
+/** Anything but a fish: a stamp alone, or a few shapes, often before a horizon. */
 export function drawStrangers(pen: SKRSContext2D, dice: Dice) {
   const { width, height } = pen.canvas
+  if (dice.happens(0.2)) {
+    pen.fillStyle = css(anyColour(dice, 90), dice.between(0, 1))
+    pen.fillRect(0, 0, width, height)
+    return drawStamp(pen, dice)
+  }
   if (dice.happens(0.4)) {
     pen.fillStyle = css(anyColour(dice, 60))
     pen.fillRect(0, height * dice.between(0.3, 0.9), width, height)

@@ -68,6 +68,7 @@ async function loadApp() {
     ...(await import('../../src/catches/drafts/catchDraft')),
     ...(await import('../../src/catches/drafts/catchDrafts')),
     ...(await import('../../src/catches/drafts/changedDraft')),
+    ...(await import('../../src/catches/drafts/hiddenLately')),
     ...(await import('../../src/catches/drafts/sendDrafts')),
     ...(await import('../../src/catches/drafts/uploadDraftPhotos')),
     ...(await import('../../src/media/uploads/waitingPhotos')),

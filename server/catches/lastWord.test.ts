@@ -3,6 +3,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02 } from '../../src/base/coordinates'
 import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
 import type { User } from '../account/users'
+import { type Backup, backupOf, putBack } from '../sync/userBackup'
 import { startTestServer } from '../testing'
 import { Dice } from '../world/dice'
 import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone'
@@ -34,6 +35,9 @@ const fish = { fishId: '301', fishName: '黑鲷', fishImage: '' }
 const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), gcj02(24.61, 118.12)]
 const nameOf = ({ lat, lng }: Pick<Gcj02, 'lat' | 'lng'>) => `${lat.toFixed(3)} ${lng.toFixed(3)}`
 
+/** What a backup holds of somebody's catches. */
+const tables = ['catches', 'quick_catches', 'gone_catch_drafts']
+
 /** What the owner has said last of a catch. */
 interface LastWords {
   name: string
@@ -57,6 +61,7 @@ class History {
   private readonly user: User
   private readonly words: LastWords[] = []
   private count = 0
+  private backup?: Backup
 
   constructor(readonly seed: number) {
     this.dice = new Dice(seed)
@@ -70,6 +75,7 @@ class History {
     const steps = this.dice.whole(5, 20)
     for (let step = 0; step < steps; step++) {
       const phone = this.dice.pick(phones)
+      if (this.dice.happens(0.1)) this.backup = backupOf(server.database, this.user.id, tables)
       if (this.dice.happens(0.05)) await this.publish(phone)
       else if (this.dice.happens(0.1)) await this.remove(phone)
       else if (this.dice.happens(0.6)) await this.change(phone)
@@ -79,6 +85,29 @@ class History {
     for (const phone of [...phones, ...phones]) await this.sendAll(phone)
     await this.arriveLate()
     for (const words of this.words) await this.compare(words)
+    if (this.backup) await this.loseServer(this.backup)
+  }
+
+  /** Another one goes on from a backup. Once both phones have been in use again, nobody sees more than before. */
+  private async loseServer(backup: Backup) {
+    putBack(server, this.user.id, backup)
+    // A phone may still be noting what it has hidden last, and says it at its next start.
+    await vi.waitFor(
+      async () => {
+        const life = new AbortController()
+        for (const phone of phones) phone.hideAgain(life.signal).catch(() => undefined)
+        await this.expectSecrets().finally(() => life.abort())
+      },
+      { timeout: 20_000 },
+    )
+  }
+
+  private async expectSecrets() {
+    for (const { name, id = 0, isGone, isShown } of this.words) {
+      const { code, data } = await stranger.get('/v1/catch/getCatchDetail', { id })
+      if (isGone) expect(code, `${name} stays gone`).toBe(404)
+      else if (!isShown) expect(data?.lat, `the place of ${name} stays hidden`).toBeUndefined()
+    }
   }
 
   private tell(phone: DraftPhone, text: string) {

@@ -58,7 +58,8 @@ export function quickCatchRoutes(parts: ServerParts) {
     // The phone may have lost the first answer, and the angler have changed something since.
     const known = catches.find(card.catchId, user)
     if (known) changeCatch(parts, known, told, atPublication)
-    const id = known ? known.id : quickCatches.save(card, () => catches.publish(told))
+    const draftId = params.text('draftId')
+    const id = known ? known.id : quickCatches.save(card, () => catches.publish({ ...told, draftId }))
     return { catchRecordId: String(id), stoneDes: 0 }
   })
 

@@ -71,6 +71,30 @@ export function biteAt(parts: Parts, visit: Visit, water?: Lake | River): BiteSi
   return biteSituation({ ...visit, species, method: isSeaFish(species) ? 'h' : 't' })
 }
 
+/** What is known of the present day at a place. */
+export interface Today {
+  now: Date
+  /** Of China, yyyy-MM-dd. */
+  day: string
+  sky?: Sky
+  /** Else nobody may fish there, and needs no warning for it. */
+  isOpen: boolean
+  /** Missing where nobody may fish, and where nobody knows the weather. */
+  bite?: BiteSituation
+}
+
+export async function todayAt(
+  parts: Parts & Pick<ServerParts, 'nature'>,
+  position: Wgs84,
+  time: number,
+  water?: Lake | River,
+): Promise<Today> {
+  const [now, day] = [new Date(time), dayOf(time)]
+  const sky = await parts.nature.sky(water ? biteMark(water, position) : position)
+  const isOpen = !isClosed(position, day)
+  return { now, day, sky, isOpen, bite: sky && isOpen ? biteAt(parts, { sky, day, now }, water) : undefined }
+}
+
 /** Where people fish at a tide station: at the nearest spot by the sea that is open, if there is one. */
 export function shoreNear(parts: Parts, station: Wgs84, day: string): Wgs84 {
   const open = spotsByTheSea(parts, station).filter(({ position }) => !isClosed(position, day))
@@ -78,4 +102,4 @@ export function shoreNear(parts: Parts, station: Wgs84, day: string): Wgs84 {
 }
 
 /** Where on a water its fish are spoken of: on a lake in its middle for everybody, on a river at the given place. */
-export const biteMark = (water: Lake | River, position: Wgs84) => ('rings' in water ? water.center : position)
+const biteMark = (water: Lake | River, position: Wgs84) => ('rings' in water ? water.center : position)

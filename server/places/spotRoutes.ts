@@ -1,4 +1,3 @@
-import { dayOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
 import { placeKind } from '../../src/common/placeKind'
 import { warningToday } from '../../src/common/sky/warnings'
@@ -23,12 +22,12 @@ import {
 import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
 import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
-import { closingTags, isClosed } from '../world/geography/banZones'
+import { closingTags } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
-import type { Sky, SkyHour } from '../world/sky/Sky'
+import type { SkyHour } from '../world/sky/Sky'
 import { detailOf, neighboursOf, summaryOf } from './placeAnswers'
 import type { Place } from './places'
-import { biteAt } from './spotBite'
+import { type Today, todayAt } from './spotBite'
 import { spotScore } from './spotScore'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. Nobody is sent where fishing is forbidden. */
@@ -38,17 +37,11 @@ export function spotRoutes(parts: ServerParts) {
     const { params, user, now } = call
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
     const neighbours = neighboursOf(parts, placeKind.spot, spot)
-    const day = dayOf(now)
-    const biteOn = async ({ position }: Place) => {
-      const sky = await nature.sky(position)
-      const isOpen = !isClosed(position, day)
-      return {
-        sky,
-        isOpen,
-        bite: sky && isOpen ? biteAt(parts, { sky, day, now: new Date(now) }) : undefined,
-      }
-    }
-    const [{ sky, isOpen, bite }, ...around] = await Promise.all([biteOn(spot), ...neighbours.map(biteOn)])
+    const [today, ...around] = await Promise.all([
+      todayAt(parts, spot.position, now),
+      ...neighbours.map(({ position }) => todayAt(parts, position, now)),
+    ])
+    const { day, isOpen, bite } = today
     const { province, city, district: adName } = addressAt(spot.position)
     const caught = catches.atPlace(spot.id)
     return {
@@ -59,7 +52,7 @@ export function spotRoutes(parts: ServerParts) {
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
       aiAnalysis: bite && analysisOf(parts, spot, bite),
-      dayWeather: sky && dayWeather(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
+      dayWeather: dayWeather(today, nature.sourceName),
       dataAnalysis: isOpen
         ? { goldenWindowList: inOrder(bite?.windows ?? []), catchRecordDaysFish: catchesPerDay(caught, now) }
         : undefined,
@@ -116,32 +109,23 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
   direction: windDirection,
 })
 
-interface Telling {
-  now: Date
-  isOpen: boolean
-  /** Missing where nobody may fish, and where nobody knows the weather. */
-  bite?: BiteSituation
-  source: string
-}
-
 /** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
-function dayWeather(sky: Sky, { now, isOpen, bite, source }: Telling) {
-  const today = dayOf(now)
-  const [day, current] = [sky.day(today), sky.at(now)]
-  if (!day || !current) {
-    const dangers = sky.dangersOn(today)
-    const told = throughDay({ now, day: today }, time => ({ suggestion: warningToday(dangers, time!) }))
+function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
+  const [whole, current] = [sky?.day(day), sky?.at(now)]
+  if (!whole || !current) {
+    const dangers = sky?.dangersOn(day) ?? []
+    const told = throughDay({ now, day }, time => ({ suggestion: warningToday(dangers, time!) }))
     return isOpen && told.suggestion ? { ...told, source } : undefined
   }
-  const byWind = day.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
+  const byWind = whole.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const { desc, rank } = comfortAt(current.apparentTemperature)
   return {
-    temperature: { min: day.lowest, max: day.highest, avg: day.mean },
+    temperature: { min: whole.lowest, max: whole.highest, avg: whole.mean },
     wind: windOf(current),
     windDaily: {
       min: windOf(byWind[0]!),
       max: windOf(byWind.at(-1)!),
-      avg: { speed: valueIn(kmh, meanOf(day.hours.map(({ windSpeed }) => windSpeed))) },
+      avg: { speed: valueIn(kmh, meanOf(whole.hours.map(({ windSpeed }) => windSpeed))) },
     },
     comfort: { index: rank, desc },
     source,

@@ -5,14 +5,11 @@ import { goOnAfterRestore } from '../restoredServer'
 type Rows = Record<string, SqlValue>[]
 export type Backup = Map<string, Rows>
 
+const synced = ['sync_records', 'sync_operations', 'track_points']
+
 /** For random histories, which can't start a new server for each restore: what a server has of one user. */
-export const backupOf = (database: Database, userId: number): Backup =>
-  new Map(
-    ['sync_records', 'sync_operations', 'track_points'].map(table => [
-      table,
-      database.all(`SELECT * FROM ${table} WHERE user_id = ?`, userId),
-    ]),
-  )
+export const backupOf = (database: Database, userId: number, tables = synced): Backup =>
+  new Map(tables.map(table => [table, database.all(`SELECT * FROM ${table} WHERE user_id = ?`, userId)]))
 
 /** The same as if the server had been started with an earlier copy of its data. */
 export function putBack({ database, now }: ServerParts, userId: number, backup: Backup) {

@@ -67,6 +67,7 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
     nextTide: next && turnAnswer(next),
     hasOneTideADay: hasOneTideADay(station),
     dangers: isForetold || hasWarnings ? writeStretches(dangers) : undefined,
+    cautions: sky && writeStretches(sky.cautionsOn(day)),
     ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },

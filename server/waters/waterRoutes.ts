@@ -1,4 +1,3 @@
-import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { warningToday } from '../../src/common/sky/warnings'
@@ -14,12 +13,11 @@ import { throughDay } from '../fishing/throughDay'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
-import { biteAt, biteMark } from '../places/spotBite'
+import { type Today, todayAt } from '../places/spotBite'
 import { warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
-import { isClosed } from '../world/geography/banZones'
 import type { Sky } from '../world/sky/Sky'
 import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf } from './waterBody'
 import { dailyCatches, monthlyCatches, nameOfSpecies } from './waterCounts'
@@ -41,10 +39,7 @@ export function waterRoutes(parts: ServerParts) {
     const water = waterIn(params)
     const visitor = params.position()
     const position = placeOn(water, visitor)
-    const day = dayOf(now)
-    const sky = await nature.sky(biteMark(water, position))
-    const isOpen = !isClosed(position, day)
-    const bite = sky && isOpen ? biteAt(parts, { sky, day, now: new Date(now) }, water) : undefined
+    const today = await todayAt(parts, position, now, water)
     const caught = catches.atWater(water.id)
     const rated = reviews.ratingOf(water.id)
     const { province, city, district, code } = addressAt(position)
@@ -58,7 +53,7 @@ export function waterRoutes(parts: ServerParts) {
       distance: kilometresBetween(position, visitor),
       rating: rated.average ?? null,
       commentNum: rated.total,
-      tags: tagsOf(water, position, day),
+      tags: tagsOf(water, position, today.day),
       picList: [],
       ...visitorsOf(parts, caught, user),
       fishTypeList: caught
@@ -69,7 +64,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: sky && weatherIn(sky, { now: new Date(now), isOpen, bite, source: nature.sourceName }),
+      weather: weatherOn(today, nature.sourceName),
       adCode: code,
       adName: district,
       cityName: city,
@@ -140,16 +135,8 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
   }
 }
 
-interface Telling {
-  now: Date
-  /** Else nobody may fish there, and needs no warning for it. */
-  isOpen: boolean
-  bite?: BiteSituation
-  source: string
-}
-
-function weatherIn(sky: Sky, { now, isOpen, bite, source }: Telling) {
-  const day = dayOf(now)
+function weatherOn({ now, day, sky, isOpen, bite }: Today, source: string) {
+  if (!sky) return undefined
   const dangers = isOpen ? sky.dangersOn(day) : []
   // They may be known where the present weather isn't.
   if (!sky.at(now) && !warningToday(dangers, now)) return undefined

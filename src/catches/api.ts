@@ -70,7 +70,7 @@ export async function deleteCatch(catchId: string, optionId = ''): Promise<undef
   await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
   details.forget(catchId)
   catchChanges.add()
-  void noteHidden(catchId, { isShared: serverNow() })
+  await noteHidden(catchId, { isShared: serverNow() })
   // The catch is deleted, whether or not the phone can store this.
   await forgetEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
 }

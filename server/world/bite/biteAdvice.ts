@@ -24,7 +24,7 @@ import { type GoldenWindow, goldenWindows } from './goldenWindows'
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(warning(situation) || caution(situation))
+  const warned = sentence(warning(situation)) + sentence(caution(situation))
   const when = timing(situation) + tomorrowInWords(situation)
   // In a thunderstorm, or just before it, nobody hears where to stand.
   if (windows.length === 0 || !isSafeNow(situation)) return warned + when

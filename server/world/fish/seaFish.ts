@@ -264,7 +264,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Scomber japonicus',
     warmth: [9, 15, 24, 28],
     light: { night: 0.6, twilight: 1, day: 0.8 },
-    note: '成群抢食，上钩后横冲；出水就要冰镇，放久了吃会中毒',
+    note: '成群抢食；出水就要冰镇，放久了吃会中毒',
     weather: '晴到多云，轻浪',
     sea: {
       bait: '南极虾、鱼条，或小铁板',
@@ -292,7 +292,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Siganus fuscescens',
     warmth: [11, 18, 28, 32],
     light: { night: 0.35, twilight: 0.9, day: 1 },
-    note: '堤边礁边成群啃海藻，嘴小口快；鳍棘有毒，用钳子摘钩',
+    note: '成群啃海藻，嘴小口快；鳍棘有毒，用钳子摘钩',
     weather: '晴天，水温高，轻浪',
     sea: {
       bait: '面饵、虾肉',

@@ -103,16 +103,20 @@ export class Sky {
 
   /** When nobody should be there on that day of China and the next, and until when. */
   dangersOn(day: string): Stretch[] {
-    const known = this.judged.get(day)
-    if (known) return known
-    const stretches = judge(this.hoursAround(day), this.ground)
-    this.judged.set(day, stretches)
-    return stretches
+    return this.once(day, () => judge(this.hoursAround(day), this.ground))
   }
 
   /** When nobody should go from there onto a reef or out in a boat; none on a reef, where these are dangers. */
   cautionsOn(day: string): Stretch[] {
-    return this.ground.isReef || this.air.isOld ? [] : cautionsIn(this.hoursAround(day))
+    if (this.ground.isReef || this.air.isOld) return []
+    return this.once(`cautions ${day}`, () => cautionsIn(this.hoursAround(day)))
+  }
+
+  /** Advice asks again and again while it tells a whole day. */
+  private once(subject: string, find: () => Stretch[]): Stretch[] {
+    const known = this.judged.get(subject) ?? find()
+    this.judged.set(subject, known)
+    return known
   }
 
   private hoursAround(day: string) {

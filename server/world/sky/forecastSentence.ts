@@ -51,17 +51,20 @@ const isOfAir = ({ dangers }: Stretch) => dangers.some(({ danger }) => danger !=
  * or coming stand first, also before lighter rain: a rod draws lightning.
  */
 export function forecastSentence(sky: Sky, now: Date): string {
-  const dangers = sky.dangersOn(dayOf(now))
-  const warnings = warningsOf(dangers, nextDay(now))
-  const firstRain = hoursFrom(sky, now).slice(0, 24).find(isWet)
+  const [today, period] = [dayOf(now), nextDay(now)]
+  const dangers = sky.dangersOn(today)
   const isBadNow = stretchesBetween(dangers, now, now).some(isOfAir)
+  const warnings = warningsOf(dangers, period)
   // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
-  const isRainTold = warnings.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
+  const cautions =
+    isBadNow || warnings.length > 1 ? [] : warningsOf(sky.cautionsOn(today), period).slice(0, 1)
+  const told = [...warnings, ...cautions]
+  const firstRain = hoursFrom(sky, now).find(hour => isWet(hour) && hour.time < period.until)
+  const isRainTold = told.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
   return [
-    ...warnings,
-    !isRainTold && (rainInWords(sky, nextDay(now)) || '未来24小时没有雨'),
-    warnings.length === 0 &&
-      (warningsOf(sky.cautionsOn(dayOf(now)), nextDay(now)).join('；') || changeSentence(sky, now)),
+    ...told,
+    !isRainTold && (rainInWords(sky, period) || '未来24小时没有雨'),
+    told.length === 0 && changeSentence(sky, now),
   ]
     .filter(Boolean)
     .join('；')

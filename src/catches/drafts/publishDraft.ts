@@ -29,7 +29,7 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
     const present = catchDrafts.get(id)!
     if (card) await catchDrafts.put({ ...present, catchId, state: { is: 'published' } })
     else await writeRecords(write => forgetDraft(write, draft))
-    void noteHidden(draft.catchId ?? catchId ?? id, hiddenBy(present, edits))
+    await noteHidden(draft.catchId ?? catchId ?? id, hiddenBy(present, edits))
     report('success', `渔获${word}成功`)
     showToast(card ? (words ?? '入护成功') : draft.catchId ? '更新成功' : '发布成功')
   } catch (error) {

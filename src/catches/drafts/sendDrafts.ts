@@ -4,6 +4,7 @@ import { photosOf, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
+import { serverNow } from '../../net/serverClock'
 import { deployment } from '../../platform/deployment'
 import { logWarning } from '../../platform/log'
 import { session } from '../../store/session'
@@ -23,6 +24,7 @@ import {
   loadDrafts,
 } from './catchDrafts'
 import { formerCards } from './formerDrafts'
+import { noteHidden } from './hiddenLately'
 import { findPublished } from './makerCatches'
 import { namedPlace, publishDraft, refuse } from './publishDraft'
 
@@ -85,6 +87,7 @@ async function withdraw(draft: CatchDraft, life: AbortSignal) {
   try {
     const { catchId, words } = await keepTrying(() => takeBack(draft, life), mayPass, life)
     if (life.aborted) return
+    await noteHidden(id, { isShared: serverNow() })
     if (!card) return await writeRecords(write => forgetDraft(write, draft))
     const state = catchId ? ({ is: 'published' } as const) : draft.state
     await catchDrafts.put({ ...draft, catchId, state, isTried: false, card: { ...card, id: undefined } })

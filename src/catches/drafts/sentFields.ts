@@ -51,5 +51,6 @@ export function cardFields(draft: CatchDraft) {
     fishWeightEs: draft.fishWeightEs,
     maxFishLength: draft.fish?.maximumLength,
     maximumWeight: draft.fish?.maximumWeight,
+    ...forOwnServer({ draftId: draft.id }),
   }
 }

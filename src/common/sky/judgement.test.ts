@@ -115,6 +115,12 @@ describe('in words', () => {
     ])
   })
 
+  test('what has no end in sight lasts at least as long as whatever follows it the next day', () => {
+    const days = judged(`..${'雾'.repeat(12)}${'雷'.repeat(34)}`)
+    const today = { from: at('14:00'), until: at('23:59'), isNow: true }
+    expect(warningsOf(days, today)).toEqual(['16点前后能见度差，不要靠近水边和出船，至少持续到后天13点前后'])
+  })
+
   test('a flood lasts at least until the river is measured again', () => {
     const floodUntil = new Date('2026-07-21T08:00:00+08:00')
     expect(told('', '14:10', { floodUntil })).toBe('现在水情危险，不要靠近水边，至少持续到明天8点前后')

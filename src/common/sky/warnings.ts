@@ -71,7 +71,8 @@ export function warningsOf(stretches: readonly Stretch[], period: Period): strin
       return (isNow(spell) ? '现在' : clock(from)) + text
     })
     for (const { danger } of firsts) told.add(danger)
-    const lastHour = new Date(Math.max(...ahead.map(spell => spell.until.getTime())) - hourMs)
+    // Also those after the period: nobody should take the pause between two days for the end.
+    const lastHour = new Date(Math.max(...dangers.map(spell => spell.until.getTime())) - hourMs)
     if (firsts.length > 1)
       return [...sentences, until ? `预计${clock(until)}才安全` : `至少到${clock(lastHour)}都不安全`]
     const isLonger = lastHour > firsts[0]!.from

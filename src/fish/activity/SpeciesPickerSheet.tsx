@@ -52,7 +52,8 @@ const Choices = observer(({ index, onClose }: Omit<Props, 'visible'>) => {
         ))}
       </div>
       <h3 className={styles.label}>目标鱼种</h3>
-      <div className={styles.list}>
+      {/* Those of another method begin at the top. */}
+      <div key={model.offered.subject} className={styles.list}>
         <LoadView state={model.offered}>
           {offered =>
             offered.length === 0 ? (

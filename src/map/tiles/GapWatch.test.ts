@@ -21,7 +21,7 @@ test('gaps are late, then coming or refused, but nothing is said while the map m
   isMoving = true
   expect([after(1000), after(200), after(5000)]).toEqual([undefined, 'late', 'late'])
   isMoving = false
-  expect([after(1000), after(1000)]).toEqual(['late', 'coming'])
+  expect([after(900), after(900)]).toEqual(['late', 'coming'])
   isLoaded = true
   expect(after(200)).toBe('refused')
   vi.mocked(hasGaps).mockReturnValue(false)

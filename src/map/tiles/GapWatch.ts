@@ -4,7 +4,7 @@ import { hasGaps, lacksTiles } from './gaps'
 /** Milliseconds between two looks for gaps, and for which tiles may be late before the ground shows in their place. */
 const pause = 100
 /** Milliseconds for which a map at rest may have gaps without a word. */
-const patience = 1500
+const patience = 1000
 
 /** Tiles are `late`, still `coming` after a while, or `refused`: the server answers without them. */
 export type Gap = 'late' | 'coming' | 'refused'

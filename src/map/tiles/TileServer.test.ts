@@ -69,6 +69,19 @@ test('a slow answer is no silence', async () => {
   expect(server.state).toBe('answers')
 })
 
+test('a phone that has slept does not take that time for silence', async () => {
+  const server = new TileServer(found)
+  server.get('/slow').catch(() => {})
+  await pause(5)
+  const { now } = performance
+  vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + 3_600_000)
+  await pause(6)
+  expect(server.state).toBe('answers')
+  await pause(10)
+  expect(server.state).toBe('silent')
+  vi.restoreAllMocks()
+})
+
 test('after a long silence one tile is asked for from time to time, at once when the network is back', async () => {
   const server = new TileServer(found)
   for (const tile of ['/1', '/2']) server.get(tile).catch(() => {})

@@ -15,6 +15,9 @@ const longestSilence = 10_000
 /** After so long what was asked for will hardly come, and new requests would only wait behind it. */
 const longestWait = 30_000
 
+/** By so much a busy phone may run a timer too late. */
+const longestDelay = 3000
+
 /** By this number the engine knows to look for a coarser tile of the same place. */
 const noTile = (address: string) => Object.assign(new Error(`No tile at ${address}`), { status: 404 })
 
@@ -41,6 +44,8 @@ export class TileServer {
   private readonly requests = new Set<AbortController>()
   private heardAt = 0
   private timer?: ReturnType<typeof setTimeout>
+  /** When the timer should have run. */
+  private dueAt = 0
   /** On a weak network a single one means nothing. */
   private lostInRow = 0
   private readonly lost = new TileSearch(this, { pause: 3000, longestPause: minuteMs })
@@ -49,12 +54,13 @@ export class TileServer {
 
   /** @param found tells that tiles which were missing can be had now */
   constructor(readonly found: () => void) {
-    makeModel<this, 'silence' | 'requests' | 'heardAt' | 'timer' | 'lostInRow'>(this, {
+    makeModel<this, 'silence' | 'requests' | 'heardAt' | 'timer' | 'dueAt' | 'lostInRow'>(this, {
       found: false,
       silence: false,
       requests: false,
       heardAt: false,
       timer: false,
+      dueAt: false,
       lostInRow: false,
     })
   }
@@ -105,17 +111,25 @@ export class TileServer {
   private listen(request: AbortController) {
     if (this.requests.size === 0) this.heardAt = performance.now()
     this.requests.add(request)
-    this.timer ??= setTimeout(this.judgeSilence, longestSilence)
+    if (!this.timer) this.judgeIn(longestSilence)
+  }
+
+  private judgeIn(delay: number) {
+    this.dueAt = performance.now() + delay
+    this.timer = setTimeout(this.judgeSilence, delay)
   }
 
   private judgeSilence() {
     this.timer = undefined
     if (this.requests.size === 0) return
-    const silentFor = performance.now() - this.heardAt
+    const now = performance.now()
+    // The phone has slept, and heard nothing meanwhile.
+    if (now - this.dueAt > longestDelay) this.heardAt = now
+    const silentFor = now - this.heardAt
     if (silentFor >= longestWait) return this.giveUp()
     const isSilent = silentFor >= longestSilence
     if (isSilent) this.fail('silent')
-    this.timer = setTimeout(this.judgeSilence, (isSilent ? longestWait : longestSilence) - silentFor)
+    this.judgeIn((isSilent ? longestWait : longestSilence) - silentFor)
   }
 
   private giveUp() {

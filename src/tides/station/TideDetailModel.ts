@@ -17,7 +17,6 @@ import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
-import { cautionsIn } from '../../common/sky/judgement'
 import { isDangerNear, restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
@@ -226,14 +225,10 @@ export class TideDetailModel {
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    const { warnings } = this
-    const hours = this.hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
-    return spotAssessmentText(
-      detail,
-      present,
-      userSettings.current.lengthUnit,
-      warnings.length > 0 ? warnings : warningsOf(cautionsIn(hours), this.period),
-    )
+    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, [
+      ...this.warnings,
+      ...warningsOf(detail?.cautions ?? [], this.period),
+    ])
   }
 
   heightAt(hour: number): number | undefined {

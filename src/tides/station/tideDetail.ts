@@ -15,7 +15,7 @@ import {
 } from '../../base/readers'
 import { type HourWindow, hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { type Air, readAir } from '../../common/sky/air'
-import { judge, readStretches, stretchesBetween } from '../../common/sky/judgement'
+import { cautionsIn, judge, readStretches, stretchesBetween } from '../../common/sky/judgement'
 import { cm, numberIn } from '../../common/units'
 
 const nearestWhole = map(number, Math.round)
@@ -94,6 +94,8 @@ const readAnswer = record({
   /** Along the coast, where nobody may fish or gather that day. */
   closedShores: orElse(listOf(text), []),
   dangers: optional(readStretches),
+  /** When nobody should go from there onto a reef or out in a boat. */
+  cautions: optional(readStretches),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
@@ -101,14 +103,18 @@ const readAnswer = record({
 })
 
 /** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */
-export const readTideDetail = map(readAnswer, ({ dangers, ...day }) =>
-  dangers ? { ...day, dangers } : judged(day),
-)
+export const readTideDetail = map(readAnswer, ({ dangers, cautions, ...day }) => ({
+  ...(dangers ? { ...day, dangers } : judged(day)),
+  cautions: cautions ?? cautionsIn(knownHours(day)),
+}))
 
 type Answer = Read<typeof readAnswer>
 
-function judged(day: Answer) {
-  const hours = day.hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
+const knownHours = ({ hours }: Pick<Answer, 'hours'>) =>
+  hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
+
+function judged(day: Omit<Answer, 'dangers' | 'cautions'>) {
+  const hours = knownHours(day)
   const dangers = judge(hours)
   const midnight = midnightOf(dayOf(hours[0]?.time ?? 0))
   const isSafe = ({ start = 0, end = 24 }: HourWindow) => {

@@ -77,7 +77,7 @@ export class TrackClock {
     const now = { server: this.leadOver('server'), satellites: this.leadOver('satellites') }
     const isNews = (witness: Witness) =>
       now[witness] !== undefined && !(Math.abs(now[witness] - (kept[witness] ?? Infinity)) < tolerance)
-    if (witnesses.some(isNews)) void lead.set({ ...kept, ...now })
+    if (witnesses.some(isNews)) void lead.set(now)
   }
 
   private recallLead() {
@@ -94,8 +94,8 @@ export class TrackClock {
 
   /** When the phone has slept for long, or its clock was set forward, any answer of the server tells which of them. */
   private async makeSure() {
-    const lacksServer = this.isUnsure && lead.get().server !== undefined && !phoneClock.aheadOf('server')
-    const wantsServer = phoneClock.wantsServer || lacksServer
+    const lacksServer = lead.get().server !== undefined && phoneClock.aheadOf('server') === undefined
+    const wantsServer = phoneClock.wantsServer || (this.isUnsure && lacksServer)
     if (!this.asking && wantsServer && performance.now() - this.askedAt > pauseAfterQuestion) {
       this.askedAt = performance.now()
       this.asking = Promise.race([fetchIpCoordinate().catch(() => undefined), pause(patience)])

@@ -37,7 +37,7 @@ export class TrackRecorder {
   /** Where the user is in the middle of a step; missing at rest. */
   here?: TrackSample = undefined
   private judge = new WayJudge()
-  /** When the user went on after the last pause; what the phone tells late may be from before. */
+  /** When the user began, or went on after the last pause; what the phone tells late may be from before. */
   private pieceStartAt = 0
   /** Positions come in bursts, and none must be lost while the one before it is being stored. */
   private readonly next = inTurn()
@@ -59,11 +59,12 @@ export class TrackRecorder {
     return session && isUnfinished(session) ? session : undefined
   }
 
-  start(sample: TrackSample, folderId?: string) {
+  /** The position may be some seconds older than the user's tap. */
+  start(sample: TrackSample, tappedAt = 0, folderId?: string) {
     return this.next(async () => {
-      const time = sample.sampledAt
+      const time = Math.max(tappedAt, sample.sampledAt)
       const id = this.freeId(time)
-      const first = pointFrom(sample, { sessionId: id, seq: 1, isKeyPoint: true })
+      const first = pointFrom({ ...sample, sampledAt: time }, { sessionId: id, seq: 1, isKeyPoint: true })
       const session: TrackSession = {
         id,
         title: titleAt(time),
@@ -83,6 +84,7 @@ export class TrackRecorder {
         syncMeta: { ...readSyncMeta({})!, opId: `track_session_start_${time}`, deviceId: deviceId() },
       }
       this.setTrack(session, [first])
+      this.pieceStartAt = time
       this.judge = new WayJudge()
       this.judge.believes(sample)
       await this.keeper.save(session, [first], 1)

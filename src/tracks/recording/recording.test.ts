@@ -110,8 +110,10 @@ test('a track begins with the first position, however long the phone looks for i
 test('two taps start one track, and one that has led nowhere is not kept', async () => {
   const window = await start()
   const { recording, listTracks, said } = window
+  const tappedAt = Date.now()
   await Promise.all([record(window, fixFrom(19)), recording.start()])
   expect(listTracks()).toHaveLength(1)
+  expect(recording.session!.startAt).toBeGreaterThanOrEqual(tappedAt)
   await sendFix(fixFrom(0))
   expect(await recording.finish()).toBeUndefined()
   expect([listTracks(), said()]).toEqual([[], '轨迹距离为 0，本次记录未保存'])
@@ -232,7 +234,7 @@ test('a track that was forgotten for a night ends where it was over, if the user
   await record(before)
   vi.setSystemTime(Date.now() + 3_600_000)
   await sendFix(fixFrom(0, 5000))
-  await vi.waitFor(() => expect(before.recording.session?.distanceMeters).toBeCloseTo(5000, -1))
+  await vi.waitFor(() => expect(before.recording.recorder.points).toHaveLength(2))
   const homeAt = before.recording.recorder.points.at(-1)!.sampledAt
   await before.recording.recorder.leave()
   vi.setSystemTime(homeAt + 9 * 3_600_000)

@@ -53,8 +53,8 @@ class Recording {
   isSilent = false
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
-  /** The user has started. The track begins with the phone's first position. */
-  awaited?: { notes: readonly string[] } = undefined
+  /** The user has started at this moment. The track begins with the phone's first position. */
+  awaited?: { at: number; notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
   private closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -140,7 +140,7 @@ class Recording {
       await ensureDefaultFolders()
       this.clock.begin()
       runInAction(() => {
-        this.awaited = { notes }
+        this.awaited = { at: this.clock.now, notes }
       })
       const known = positionNow()
       if (known) await this.receive(known)
@@ -227,11 +227,11 @@ class Recording {
   }
 
   private async begin(sample: TrackSample) {
-    const { notes } = this.awaited!
+    const { at, notes } = this.awaited!
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      const { title } = await this.recorder.start(sample, defaultFolderIdFor('track'))
+      const { title } = await this.recorder.start(sample, at, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
     } finally {

@@ -29,7 +29,7 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
     气压: pressures.amount(pressure, pressureUnit),
   }
   return (
-    <SoftCard title={closed ? '天气' : '天气与鱼情'} trailing={weather.source}>
+    <SoftCard className={styles.card} title={closed ? '天气' : '天气与鱼情'} trailing={weather.source}>
       <dl className={styles.weather}>
         {Object.entries(cells).map(([label, amount]) => (
           <NamedValue key={label} label={label} {...amount} />
