@@ -31,7 +31,8 @@ const takenPhotos = [
   `INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at, was_named)
     SELECT name, user_id, upload_id, saved_at, was_named FROM replaced.picture_notes`,
   `INSERT OR IGNORE INTO pictures (name, jpeg)
-    SELECT name, jpeg FROM replaced.pictures WHERE name IN (SELECT name FROM main.picture_notes)`,
+    SELECT name, jpeg FROM replaced.pictures
+      WHERE name IN (SELECT name FROM main.picture_notes EXCEPT SELECT name FROM main.pictures)`,
 ]
 
 const changedCatches = `
