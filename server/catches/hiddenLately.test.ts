@@ -19,7 +19,9 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   const { position } = server.places.find(8031)!
   const pictures = ['/files/catch-101x1.jpg']
   const shown = { userId: 10002, speciesId: '101', position, caughtAt: Date.now() - 60_000, pictures }
-  const [hidden = 0, deleted = 0, other = 0, changed = 0] = [1, 2, 3, 4].map(() => server.catches.publish(shown))
+  const [hidden = 0, deleted = 0, other = 0, changed = 0] = [1, 2, 3, 4].map(() =>
+    server.catches.publish(shown),
+  )
   const life = new AbortController()
   await loadDrafts()
   sendDrafts(life.signal).catch(() => undefined)
