@@ -4,6 +4,7 @@ import { jsonText } from '../src/base/readers'
 import { type CatchRow, readCatch } from './catches/catch'
 import { mergeCatch, removeCatch } from './catches/changeCatch'
 import { type Database, replacedFile } from './database'
+import { removeReview } from './reviews/removeReview'
 import type { Stores } from './stores'
 
 /** What has gone for good. Another server may give the same numbers, but not at the same time. */
@@ -31,7 +32,8 @@ const takenPhotos = [
   `INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at, was_named)
     SELECT name, user_id, upload_id, saved_at, was_named FROM replaced.picture_notes`,
   `INSERT OR IGNORE INTO pictures (name, jpeg)
-    SELECT name, jpeg FROM replaced.pictures WHERE name IN (SELECT name FROM main.picture_notes)`,
+    SELECT name, jpeg FROM replaced.pictures
+      WHERE name IN (SELECT name FROM main.picture_notes EXCEPT SELECT name FROM main.pictures)`,
 ]
 
 const changedCatches = `
@@ -50,7 +52,7 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
   database.tables('gone things', [tables])
   const replaced = dataFolder && replacedFile(dataFolder)
   if (!replaced || !database.isPutBack || !existsSync(replaced)) return
-  const { users, catches, comments, reviews, pictures } = stores
+  const { users, catches, comments, pictures } = stores
 
   function repeatEdits() {
     const changed = database.all<CatchRow & { edits: string; withheldFor?: string }>(changedCatches)
@@ -73,7 +75,7 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
       if (known) removeCatch(stores, known)
     },
     comments: id => comments.remove(id),
-    reviews: id => reviews.remove(id),
+    reviews: id => removeReview(stores, id),
   }
 
   function repeatRemovals() {
