@@ -36,6 +36,11 @@ const takenPhotos = [
       WHERE name IN (SELECT name FROM main.picture_notes EXCEPT SELECT name FROM main.pictures)`,
 ]
 
+/** Who has published the same draft anew still has that catch. */
+const withdrawnCatches = `
+  SELECT id FROM main.catches JOIN replaced.gone_catch_drafts USING (user_id, draft_id)
+    WHERE id NOT IN (SELECT id FROM replaced.catches)`
+
 const changedCatches = `
   SELECT told.*, later.edits, later.withheld_for AS withheldFor
     FROM catches AS here JOIN replaced.catches AS later ON later.id = here.id AND later.created_at = here.created_at
@@ -78,11 +83,16 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     reviews: id => removeReview(stores, id),
   }
 
-  function repeatRemovals() {
+  /** Versions before this one have noted no more. */
+  function repeatWithdrawals() {
+    for (const { id } of database.all<{ id: number }>(withdrawnCatches)) removals.catches!(id)
     // A phone that has never heard of it may still send a draft whose catch was deleted.
     database.run(
       'INSERT OR IGNORE INTO gone_catch_drafts SELECT user_id, draft_id FROM replaced.gone_catch_drafts',
     )
+  }
+
+  function repeatRemovals() {
     for (const [kind, remove] of Object.entries(removals)) {
       const sql = `SELECT id FROM replaced.gone_things JOIN main.${kind} USING (id, created_at) WHERE kind = ?`
       for (const { id } of database.all<{ id: number }>(sql, kind)) remove(id)
@@ -98,7 +108,7 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     console.error('Something that was taken back since the backup may be seen again:', error)
   try {
     database.run('ATTACH DATABASE ? AS replaced', replaced)
-    for (const step of [repeatRemovals, bringPhotos, repeatEdits])
+    for (const step of [repeatWithdrawals, repeatRemovals, bringPhotos, repeatEdits])
       try {
         database.transaction(step)
       } catch (error) {
