@@ -383,6 +383,16 @@ export class Phone {
     })
   }
 
+  /** Takes the graphics away from the map for a moment, as phones do while an app is in the background. */
+  async loseGraphics() {
+    await this.page.locator('canvas.maplibregl-canvas').evaluate(async (canvas: HTMLCanvasElement) => {
+      const graphics = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!
+      graphics.loseContext()
+      await new Promise(later => setTimeout(later, 500))
+      graphics.restoreContext()
+    })
+  }
+
   /** How bright the map is there, from 0 to 255. */
   async brightness({ right, down }: FromMiddle): Promise<number> {
     await this.atRest()

@@ -1,5 +1,5 @@
 // Holds up a start while an update needs the server stopped, and then ends it: systemd tries again, in the new version.
-import { existsSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { setTimeout } from 'node:timers/promises'
 import { fileURLToPath } from 'node:url'
 
@@ -10,9 +10,11 @@ if (isUnderWay()) {
   process.exit(1)
 }
 
+/** After a sudden end of the machine the mark may be empty, or name what is something else by now. */
 function isUnderWay() {
   try {
-    return existsSync(mark) && process.kill(Number(readFileSync(mark, 'utf8')), 0)
+    const pid = Number(readFileSync(mark, 'utf8'))
+    return readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes('server/commands/update.ts')
   } catch {
     return false
   }

@@ -26,8 +26,6 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
     reply.raw.setMaxListeners(30)
     const caller = lineOf(ip)
     await slots.enter(caller)
-    // To serve a file takes ten already, which Node would take for a leak.
-    reply.raw.setMaxListeners(20)
     finished(reply.raw, () => slots.leave(caller))
   })
   await app.register(serveStatic, {

@@ -5,6 +5,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../src/base/coordinates'
 import { putBack } from './commands/putBack'
+import { removeReview } from './reviews/removeReview'
 import { Caller, startTestServer } from './testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
@@ -45,6 +46,9 @@ test('what people have taken back since a backup stays so when it is put back', 
   for (const name of ['hidden', 'private', 'deleted', 'kept']) await publish(phone, name)
   await publish(signIn(monday, son), 'son')
   monday.database.run('INSERT INTO known_phones VALUES (?, ?)', son, 'his phone')
+  const rude = await phone.upload(photo(5), { uploadId: 'rude' })
+  const told = { placeId: 1, userId: chen, rating: 1, content: 'rude', pictures: [rude] }
+  const review = monday.reviews.add(told)
   const backup = join(folder, 'monday.db')
   monday.database.backUp(backup)
 
@@ -59,6 +63,7 @@ test('what people have taken back since a backup stays so when it is put back', 
   await edit('private', 'isShared', { shareFriends: 0 })
   await phone.get('/v1/catch/delete', { catchId: ids.deleted! })
   monday.users.remove(son)
+  removeReview(monday, review)
   const marked = await phone.upload(photo(4), { uploadId: 'of a marker' })
   await monday.close()
 
@@ -73,11 +78,35 @@ test('what people have taken back since a backup stays so when it is put back', 
   for (const id of [ids.private!, ids.deleted!, sonsCatch]) expect(await seen(id)).toBeFalsy()
   expect(wednesday.catches.find(ids.private, wednesday.users.find(chen))).toBeDefined()
   expect(wednesday.users.find(son)).toBeUndefined()
+  expect(wednesday.reviews.has(review)).toBe(false)
+  expect(wednesday.pictures.has(rude)).toBe(false)
   expect(wednesday.database.has('SELECT 1 FROM known_phones WHERE user_id = ?', son)).toBe(false)
   expect((await signIn(wednesday, chen).post('/v1/catch/save', late)).msg).toBe('渔获已删除')
   // The phone has thrown its own copy away when the photo was up.
   expect(await wednesday.pictures.read(marked.replace('/files/', ''))).toBeDefined()
   await wednesday.close()
+})
+
+test('so does a catch that was deleted before an update, when nobody noted what has gone', async () => {
+  const before = await start('before')
+  const chen = joined(before, '13900000001')
+  const phone = signIn(before, chen)
+  await publish(phone, 'deleted')
+  const backup = join(folder, 'before.db')
+  before.database.backUp(backup)
+  const id = before.catches.idOfDraft(before.users.find(chen)!, 'deleted')!
+  await phone.get('/v1/catch/delete', { catchId: id })
+  for (const kind of ['users', 'catches', 'reviews', 'comments'])
+    before.database.run(`DROP TRIGGER note_gone_${kind}`)
+  before.database.run('DROP TABLE gone_things')
+  await before.close()
+
+  cpSync(join(folder, 'before'), join(folder, 'after'), { recursive: true })
+  putBack(backup, join(folder, 'after'))
+  const after = await start('after')
+  expect(after.users.find(chen)).toBeDefined()
+  expect(after.catches.find(id)).toBeUndefined()
+  await after.close()
 })
 
 test('a server starts from a backup also beside a damaged database', async () => {

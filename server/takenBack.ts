@@ -4,6 +4,7 @@ import { jsonText } from '../src/base/readers'
 import { type CatchRow, readCatch } from './catches/catch'
 import { mergeCatch, removeCatch } from './catches/changeCatch'
 import { type Database, replacedFile } from './database'
+import { removeReview } from './reviews/removeReview'
 import type { Stores } from './stores'
 
 /** What has gone for good. Another server may give the same numbers, but not at the same time. */
@@ -31,8 +32,14 @@ const takenPhotos = [
   `INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at, was_named)
     SELECT name, user_id, upload_id, saved_at, was_named FROM replaced.picture_notes`,
   `INSERT OR IGNORE INTO pictures (name, jpeg)
-    SELECT name, jpeg FROM replaced.pictures WHERE name IN (SELECT name FROM main.picture_notes)`,
+    SELECT name, jpeg FROM replaced.pictures
+      WHERE name IN (SELECT name FROM main.picture_notes EXCEPT SELECT name FROM main.pictures)`,
 ]
+
+/** Who has published the same draft anew still has that catch. */
+const withdrawnCatches = `
+  SELECT id FROM main.catches JOIN replaced.gone_catch_drafts USING (user_id, draft_id)
+    WHERE id NOT IN (SELECT id FROM replaced.catches)`
 
 const changedCatches = `
   SELECT told.*, later.edits, later.withheld_for AS withheldFor
@@ -50,7 +57,7 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
   database.tables('gone things', [tables])
   const replaced = dataFolder && replacedFile(dataFolder)
   if (!replaced || !database.isPutBack || !existsSync(replaced)) return
-  const { users, catches, comments, reviews, pictures } = stores
+  const { users, catches, comments, pictures } = stores
 
   function repeatEdits() {
     const changed = database.all<CatchRow & { edits: string; withheldFor?: string }>(changedCatches)
@@ -73,14 +80,19 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
       if (known) removeCatch(stores, known)
     },
     comments: id => comments.remove(id),
-    reviews: id => reviews.remove(id),
+    reviews: id => removeReview(stores, id),
   }
 
-  function repeatRemovals() {
+  /** Versions before this one have noted no more. */
+  function repeatWithdrawals() {
+    for (const { id } of database.all<{ id: number }>(withdrawnCatches)) removals.catches!(id)
     // A phone that has never heard of it may still send a draft whose catch was deleted.
     database.run(
       'INSERT OR IGNORE INTO gone_catch_drafts SELECT user_id, draft_id FROM replaced.gone_catch_drafts',
     )
+  }
+
+  function repeatRemovals() {
     for (const [kind, remove] of Object.entries(removals)) {
       const sql = `SELECT id FROM replaced.gone_things JOIN main.${kind} USING (id, created_at) WHERE kind = ?`
       for (const { id } of database.all<{ id: number }>(sql, kind)) remove(id)
@@ -96,7 +108,7 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     console.error('Something that was taken back since the backup may be seen again:', error)
   try {
     database.run('ATTACH DATABASE ? AS replaced', replaced)
-    for (const step of [repeatRemovals, bringPhotos, repeatEdits])
+    for (const step of [repeatWithdrawals, repeatRemovals, bringPhotos, repeatEdits])
       try {
         database.transaction(step)
       } catch (error) {

@@ -126,6 +126,8 @@ export class Selection {
       .sort((a, b) => b.latest.caughtAt - a.latest.caughtAt)
   }
 
+  countSpots = (): number => this.bySpot().length
+
   private bySpot = () =>
     this.once('spots', undefined, () =>
       bySpot(this.rows<PlacedCatch & { caughtAt: number }>('id, lat, lng, placeId, caughtAt', 'ORDER BY id')),

@@ -19,16 +19,23 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   const { position } = server.places.find(8031)!
   const pictures = ['/files/catch-101x1.jpg']
   const shown = { userId: 10002, speciesId: '101', position, caughtAt: Date.now() - 60_000, pictures }
-  const [hidden = 0, deleted = 0, other = 0] = [1, 2, 3].map(() => server.catches.publish(shown))
+  const [hidden = 0, deleted = 0, other = 0, changed = 0] = [1, 2, 3, 4].map(() =>
+    server.catches.publish(shown),
+  )
   const life = new AbortController()
   await loadDrafts()
   sendDrafts(life.signal).catch(() => undefined)
   const isShown = (id: number) => server.catches.find(id)?.place !== undefined
-  for (const id of [hidden, other]) {
-    await changeDraft(await fetchPublishedCatch(String(id), life.signal), { showLocation: false })
+  async function show(id: number, showLocation: boolean) {
+    await changeDraft(await fetchPublishedCatch(String(id), life.signal), { showLocation })
     await queueDraft(await fetchPublishedCatch(String(id), life.signal))
-    await vi.waitFor(() => expect(isShown(id)).toBe(false))
+    await vi.waitFor(() => expect(isShown(id)).toBe(showLocation))
   }
+  for (const id of [hidden, other, changed]) await show(id, false)
+  // Of two changes at the same time the first one holds.
+  const then = Date.now()
+  await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(then))
+  await show(changed, true)
   await deleteCatch(String(deleted))
 
   // An earlier backup is put back, and one place is shown from another phone.
@@ -38,7 +45,8 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   const edits = JSON.stringify({ showLocation: Date.now() + 1000 })
   server.database.run('UPDATE catches SET edits = ? WHERE id = ?', edits, other)
   hideAgain(life.signal).catch(() => undefined)
-  await vi.waitFor(() => expect([hidden, deleted, other].map(isShown)).toEqual([false, false, true]))
+  await vi.waitFor(() => expect([hidden, deleted].map(isShown)).toEqual([false, false]))
+  expect([other, changed].map(isShown)).toEqual([true, true])
   expect(server.catches.find(deleted, server.users.find(10002))).toBeDefined()
   life.abort()
 

@@ -29,7 +29,7 @@ export function ownCatchRoutes(parts: ServerParts) {
       fishNum: own.perSpecies().filter(isInBook).length,
       fishingNum: totals.catches,
       provinceNum: totals.provinces,
-      spotNum: own.spots().length,
+      spotNum: own.countSpots(),
       ...recordOf(heaviest),
       latelyList: (isTold ? latest : [...latest, heaviest]).map(caught => summaryOf(caught, user)),
     }

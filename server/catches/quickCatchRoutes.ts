@@ -56,10 +56,10 @@ export function quickCatchRoutes(parts: ServerParts) {
     if (card.isInForm)
       return { catchRecordId: String(card.catchId), stoneDes: '这张照片已有渔获，内容保持不变' }
     // The phone may have lost the first answer, and the angler have changed something since.
-    const known = catches.find(card.catchId, user)
-    if (known) changeCatch(parts, known, told, atPublication)
     const draftId = params.text('draftId')
-    const id = known ? known.id : quickCatches.save(card, () => catches.publish({ ...told, draftId }))
+    const known = catches.find(card.catchId ?? catches.idOfDraft(user, draftId), user)
+    if (known) changeCatch(parts, known, told, atPublication)
+    const id = quickCatches.save(card, () => known?.id ?? catches.publish({ ...told, draftId }))
     return { catchRecordId: String(id), stoneDes: 0 }
   })
 

@@ -112,6 +112,14 @@ test('whoever withdraws a card withdraws its catch, but not one that the form ha
   expect((await share(saved)).code).toBe(404)
 })
 
+test('a card whose answer was lost adds no second catch, though its photo was exchanged on another phone since', async () => {
+  const { catchRecordId: id } = (await share(await handOver('i'), { draftId: 'i' })).data
+  const { lat, lon } = photographed
+  const fishList = [await li.upload(drawCatch('301', 9))]
+  await li.post('/v1/catch/save', { id, fishId: '301', lat, lon, fishList, hashList: ['j'] })
+  expect((await share(await handOver('i'), { draftId: 'i' })).data).toMatchObject({ catchRecordId: id })
+})
+
 test('what no photo tells is left to the angler, and nothing is saved without species and place', async () => {
   const card = await handOver('c', createCanvas(400, 300).toBuffer('image/jpeg'), {})
   expect([card.fishId, card.fishLength, card.address, card.fishTime]).toEqual([

@@ -1,4 +1,5 @@
 import type { Database } from '../database'
+import { removeReview } from '../reviews/removeReview'
 import { SetupError } from '../SetupError'
 import type { Stores } from '../stores'
 
@@ -21,7 +22,7 @@ export function runClubCommand(
   stores: Stores,
   [command = '', ...told]: string[],
 ): string {
-  const { users, anglers, tickets, comments, reviews, pictures } = stores
+  const { users, anglers, tickets, comments } = stores
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
 
@@ -49,10 +50,7 @@ export function runClubCommand(
   const remove: Record<string, () => unknown> = {
     member: () => users.remove(person(more).id),
     comment: () => comments.remove(Number(more)) || missing(),
-    review() {
-      const gone = reviews.remove(Number(more)) ?? missing()
-      pictures.remove(gone.pictures, gone.userId)
-    },
+    review: () => removeReview(stores, Number(more)) || missing(),
   }
 
   const commands: Record<string, () => unknown> = {

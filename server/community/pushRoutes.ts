@@ -46,7 +46,12 @@ export function pushRoutes({ app, door, users, messages }: ServerParts) {
     const line: Line = { token, stream: new PassThrough() }
     const own = lines.get(id) ?? new Set()
     lines.set(id, own.add(line))
-    if (own.size > mostLines) [...own][0]!.stream.end()
+    const [oldest] = own
+    if (own.size > mostLines && oldest) {
+      // Hundreds may come before its end is told.
+      own.delete(oldest)
+      oldest.stream.end()
+    }
     const pulse = clamp(Number(request.query.pulse) || pulses.usual, pulses.usual, pulses.longest)
     const beat = setInterval(() => {
       if (isOpen(line)) line.stream.write('\n')

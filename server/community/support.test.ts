@@ -116,6 +116,13 @@ test('the line wakes a phone as seldom as it asks for, and often enough for olde
   await vi.waitFor(() => expect(present).toHaveLength(2))
 })
 
+test('of the lines that one user opens at once only a few stay', async () => {
+  const headers = { 'x-token': server.angler(10007).token }
+  let ended = 0
+  for (let i = 0; i < 40; i++) void server.app.inject({ url: '/push', headers }).then(() => ended++)
+  await vi.waitFor(() => expect(ended).toBe(30))
+})
+
 test('whoever leaves takes his tickets and messages along', async () => {
   const leaving = server.angler(10005)
   await save(leaving, { content: '再见' })

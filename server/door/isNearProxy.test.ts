@@ -17,3 +17,7 @@ test.each([
 ])('%s counts as himself', async (_, remoteAddress, told, ip) => {
   expect((await app.inject({ url: '/', remoteAddress, headers: { 'x-forwarded-for': told } })).body).toBe(ip)
 })
+
+test('nobody is taken for a proxy who has hung up before he is asked for', () => {
+  expect(isNearProxy(undefined, 0)).toBe(false)
+})

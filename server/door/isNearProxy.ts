@@ -15,7 +15,7 @@ ownNetwork.addSubnet('fe80::', 10, 'ipv6')
 
 /**
  * Whether to believe who somebody says he asks for: a proxy on this machine or in its network, which asks us itself. A
- * guest in the same network could else be somebody new with each call.
+ * guest in the same network could else be somebody new with each call. Whoever has hung up has no address any more.
  */
-export const isNearProxy = (address: string, steps: number) =>
-  steps === 0 && ownNetwork.check(address, isIPv6(address) ? 'ipv6' : 'ipv4')
+export const isNearProxy = (address: string | undefined, steps: number) =>
+  steps === 0 && !!address && ownNetwork.check(address, isIPv6(address) ? 'ipv6' : 'ipv4')

@@ -36,10 +36,10 @@ export async function noteHidden(id: string, edits: EditTimes) {
   }
 }
 
-/** What an edit has hidden. */
+/** When an edit has hidden the place or all; 0 for what it shows, which takes back that it was hidden before. */
 export const hiddenBy = ({ showLocation, isShared }: CatchDraft, edits: EditTimes): EditTimes => ({
-  ...(edits.showLocation && !showLocation && { showLocation: edits.showLocation }),
-  ...(edits.isShared && !isShared && { isShared: edits.isShared }),
+  ...(edits.showLocation && { showLocation: showLocation ? 0 : edits.showLocation }),
+  ...(edits.isShared && { isShared: isShared ? 0 : edits.isShared }),
 })
 
 const isOver = ({ edits }: { edits: EditTimes }) => Math.max(...Object.values(edits)) < serverNow() - kept

@@ -25,16 +25,16 @@ function view(lng: number, lat: number, zoom = 13): MapRegion {
   return { box: { west: lng, south: lat, east: lng + side, north: lat + side, system: 'gcj02' }, zoom }
 }
 
-const answer = (places: Record<string, [lng: number, lat: number]>) => {
+const answer = (places: Record<string, [lng: number, lat: number]>, type = 8) => {
   const geoData = Object.entries(places).map(([id, [lon, lat]]) => ({ id, name: id, lat, lon }))
-  return [{ type: 8, geoData }]
+  return [{ type, geoData }]
 }
-async function look(region: MapRegion, places: Parameters<typeof answer>[0]) {
-  vi.mocked(apiGet).mockResolvedValueOnce({ code: 100, data: answer(places) })
-  await fetchPointGroups([8], region, new AbortController().signal)
+async function look(region: MapRegion, places: Parameters<typeof answer>[0], types = [8]) {
+  vi.mocked(apiGet).mockResolvedValueOnce({ code: 100, data: answer(places, types[0]) })
+  await fetchPointGroups({ ...region, types }, new AbortController().signal)
 }
-async function known(region: MapRegion) {
-  const found = await findKnownPoints(region)
+async function known(region: MapRegion, types = [8]) {
+  const found = await findKnownPoints({ ...region, types })
   return found && { ids: found.places.map(({ id }) => id).toSorted(), areAll: found.areAll }
 }
 
@@ -55,6 +55,16 @@ test('neighbouring regions are joined, without what a later answer no longer had
   expect(await known(view(118.02, 24))).toEqual({ ids: ['east', 'west'], areAll: true })
   await look(view(118.03, 24), {})
   expect(await known(view(118.02, 24))).toEqual({ ids: ['west'], areAll: true })
+})
+
+test('whoever looks at some types of places alone loses none of the others', async () => {
+  await look(view(118, 24), { spot: [118.01, 24.01] }, [1, 8])
+  await look(view(118, 24), { shop: [118.02, 24.01] })
+  expect(await known(view(118, 24))).toEqual({ ids: ['shop'], areAll: true })
+  expect(await known(view(118, 24), [1, 8])).toEqual({ ids: ['shop', 'spot'], areAll: true })
+  expect(await known(view(118, 24), [1, 9])).toEqual({ ids: ['spot'], areAll: false })
+  await look(view(118, 24), {}, [1])
+  expect(await known(view(118, 24), [1, 8])).toEqual({ ids: ['shop'], areAll: true })
 })
 
 test('of too many regions the earliest go; each account has its own', async () => {

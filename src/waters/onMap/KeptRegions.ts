@@ -1,5 +1,5 @@
 import { type Box, boxContains, convertBox, type Position } from '../../base/coordinates'
-import { listOf, number, oneOf, type Reader, type RecordOf, record, text } from '../../base/readers'
+import { listOf, number, oneOf, orElse, type Reader, type RecordOf, record, text } from '../../base/readers'
 import { lastAnswers, ownedBy } from '../../common/loading/KeptQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { fetchData } from '../../net/answer'
@@ -12,15 +12,27 @@ const most = 300
 
 const system = oneOf('gcj02')
 const box = record({ west: number, south: number, east: number, north: number, system })
-const region = { cell: text, box, zoom: number }
+/** Stands for all places where there is only one type. */
+const onlyType = [0]
+const region = { cell: text, box, zoom: number, types: orElse(listOf(number), onlyType) }
 type Region = RecordOf<typeof region>
 const readRegions = listOf(record(region))
+
+/** A region, and the types of places that the user wants to see there, where there are several. */
+export interface AskedRegion extends MapRegion {
+  types?: readonly number[]
+}
 
 interface Kind<T> {
   read: Reader<T[]>
   keyOf: (place: T) => string
   /** Missing for one that the server only names. */
   positionOf: (place: T) => Position | undefined
+  typeOf?: (place: T) => number
+}
+
+interface Answer<T> extends Pick<Region, 'box' | 'types'> {
+  places: T[]
 }
 
 export interface KnownPlaces<T> {
@@ -43,7 +55,7 @@ export class KeptRegions<T> {
   ) {}
 
   /** @param failed says what did not work */
-  async ask(region: MapRegion, call: Promise<ApiResult>, failed: string): Promise<T[]> {
+  async ask(region: AskedRegion, call: Promise<ApiResult>, failed: string): Promise<T[]> {
     // It belongs to the account that asked, also when another signs in before the answer is there.
     const owner = ownedBy(session.userId)
     const places = await fetchData(call, this.kind.read, failed)
@@ -54,27 +66,29 @@ export class KeptRegions<T> {
     return places
   }
 
-  private async keep(owner: string, region: MapRegion, answer: unknown) {
+  private async keep(owner: string, region: AskedRegion, answer: unknown) {
+    const { zoom, types = onlyType } = region
     const cell = cellOf(region)
     const others = (await this.regionsOf(owner)).filter(each => each.cell !== cell)
     await lastAnswers.set(this.rowOf(owner, cell), answer)
-    const regions = [{ cell, box: convertBox(region.box, 'gcj02'), zoom: region.zoom }, ...others]
+    const regions = [{ cell, box: convertBox(region.box, 'gcj02'), zoom, types }, ...others]
     await lastAnswers.set(this.rowOf(owner), regions.slice(0, most))
     for (const gone of regions.slice(most)) await lastAnswers.remove(this.rowOf(owner, gone.cell))
   }
 
   /** Missing when nothing is known of the region. */
-  readonly known = async (asked: MapRegion): Promise<KnownPlaces<T> | undefined> => {
+  readonly known = async (asked: AskedRegion): Promise<KnownPlaces<T> | undefined> => {
     const owner = ownedBy(session.userId)
     await this.last
-    const answers: { box: Box; places: T[] }[] = []
-    let unseen = spotsIn(asked.box)
-    for (const { cell, box } of detailedFirst(await this.regionsOf(owner), asked.zoom)) {
-      const rest = unseen.filter(spot => !boxContains(box, spot))
+    const { types: wanted = onlyType } = asked
+    const answers: Answer<T>[] = []
+    let unseen = spotsIn(asked.box).flatMap(spot => wanted.map(type => ({ spot, type })))
+    for (const { cell, box, types } of detailedFirst(await this.regionsOf(owner), asked.zoom)) {
+      const rest = unseen.filter(({ spot, type }) => !(types.includes(type) && boxContains(box, spot)))
       if (rest.length === unseen.length) continue
       const places = this.kind.read(await lastAnswers.get(this.rowOf(owner, cell)))
       if (!places) continue
-      answers.push({ box, places })
+      answers.push({ box, types, places })
       unseen = rest
     }
     if (answers.length === 0) return this.knownBefore(owner)
@@ -82,16 +96,18 @@ export class KeptRegions<T> {
   }
 
   /** What a later answer about the same ground no longer had is gone. */
-  private join(answers: { box: Box; places: T[] }[]): T[] {
-    const { keyOf, positionOf } = this.kind
+  private join(answers: Answer<T>[]): T[] {
+    const { keyOf, positionOf, typeOf = () => onlyType[0]! } = this.kind
     const joined = new Map<string, T>()
     for (const [index, { places }] of answers.entries()) {
-      const isGone = (position: Position) =>
-        answers.slice(0, index).some(({ box }) => boxContains(box, position))
-      for (const place of places) {
+      const isGone = (place: T) => {
         const position = positionOf(place)
-        if (!joined.has(keyOf(place)) && !(position && isGone(position))) joined.set(keyOf(place), place)
+        const isTold = ({ box, types }: Answer<T>) =>
+          position && types.includes(typeOf(place)) && boxContains(box, position)
+        return answers.slice(0, index).some(isTold)
       }
+      for (const place of places)
+        if (!joined.has(keyOf(place)) && !isGone(place)) joined.set(keyOf(place), place)
     }
     return [...joined.values()]
   }
@@ -115,12 +131,13 @@ const detailedFirst = (regions: Region[], zoom: number) => [
 ]
 
 /** Views of about the same ground share a cell; two in neighbouring cells leave nothing out between them. */
-function cellOf({ box, zoom }: MapRegion): string {
+function cellOf({ box, zoom, types = onlyType }: AskedRegion): string {
   const level = Math.round(zoom)
   /** Degrees; a third of what 512 pixels show. */
   const side = 360 / 2 ** level / 3
   const { west, south, east, north } = convertBox(box, 'gcj02')
-  return [level, (west + east) / 2 / side, (south + north) / 2 / side].map(Math.floor).join()
+  const cell = [level, (west + east) / 2 / side, (south + north) / 2 / side].map(Math.floor)
+  return [...cell, ...types].join()
 }
 
 /** Spots all over a region, but for its rim: a start at the same place shows a little other ground. */

@@ -1,8 +1,7 @@
-import { observableRef } from 'mobx'
+import { compareStructural, observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
-import type { MapRegion } from '../../map/mapReports'
 import { logWarning } from '../../platform/log'
-import type { KnownPlaces } from './KeptRegions'
+import type { AskedRegion, KnownPlaces } from './KeptRegions'
 
 /** Milliseconds after which the map shows what the phone knows, until the answer comes. */
 const patience = 1000
@@ -12,15 +11,15 @@ export class PlacesInView<T> {
   all: readonly T[] = []
   /** The phone told them in place of the server, and doesn't know the whole region. */
   areMissing = false
-  private recalled?: MapRegion
+  private recalled?: AskedRegion
 
   /** @param recall finds what the phone has kept */
-  constructor(private readonly recall: (region: MapRegion) => Promise<KnownPlaces<T> | undefined>) {
+  constructor(private readonly recall: (region: AskedRegion) => Promise<KnownPlaces<T> | undefined>) {
     makeModel<this, 'recall' | 'recalled'>(this, { recall: false, recalled: false, all: observableRef })
   }
 
   /** Fails with the question, so that it is asked again. */
-  async refresh(region: MapRegion, question: Promise<readonly T[]>, signal: AbortSignal) {
+  async refresh(region: AskedRegion, question: Promise<readonly T[]>, signal: AbortSignal) {
     let isAnswered = false
     const isWanted = () => !isAnswered && !signal.aborted
     const timer = setTimeout(this.showKnown, patience, region, isWanted)
@@ -36,8 +35,8 @@ export class PlacesInView<T> {
     }
   }
 
-  private async showKnown(region: MapRegion, isWanted: () => boolean) {
-    if (region === this.recalled) return
+  private async showKnown(region: AskedRegion, isWanted: () => boolean) {
+    if (compareStructural(region, this.recalled)) return
     try {
       const known = await this.recall(region)
       if (isWanted()) this.show(known?.places ?? this.all, !known?.areAll, region)
@@ -46,7 +45,7 @@ export class PlacesInView<T> {
     }
   }
 
-  private show(places: readonly T[], areMissing = false, recalled?: MapRegion) {
+  private show(places: readonly T[], areMissing = false, recalled?: AskedRegion) {
     this.all = places
     this.areMissing = areMissing
     this.recalled = recalled

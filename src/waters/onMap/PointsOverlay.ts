@@ -56,8 +56,10 @@ export class PointsOverlay implements MapOverlay {
   readonly picture = pointIcon
 
   async refresh(region: MapRegion, signal: AbortSignal) {
-    if (this.types.length === 0 || region.zoom < leastZoom) return
-    await this.points.refresh(region, fetchPointGroups(this.types, region, signal), signal)
+    const { types } = this
+    if (types.length === 0 || region.zoom < leastZoom) return
+    const asked = { ...region, types }
+    await this.points.refresh(asked, fetchPointGroups(asked, signal), signal)
   }
 
   get lacksPlaces(): boolean {

@@ -5,7 +5,7 @@ import { apiGet } from '../../net/api'
 import { serverCode } from '../../net/errors'
 import { loadFailedText } from '../../net/userTexts'
 import { placeKey } from '../place'
-import { KeptRegions } from './KeptRegions'
+import { type AskedRegion, KeptRegions } from './KeptRegions'
 import { readPointGroups } from './pointFeature'
 import { readWaterAnswer, type WaterFeature } from './waterFeature'
 
@@ -19,6 +19,7 @@ const points = new KeptRegions('mapPoints', {
   read: readPointGroups,
   keyOf: placeKey,
   positionOf: ({ position }) => position,
+  typeOf: ({ placeType }) => placeType,
 })
 const keptWaters = (name: string, geomClass: GeomClass) =>
   new KeptRegions(name, {
@@ -31,8 +32,8 @@ const waters = { line: keptWaters('mapRivers', 'line'), area: keptWaters('mapLak
 export const findKnownPoints = points.known
 export const findKnownWaters = (geomClass: GeomClass, region: MapRegion) => waters[geomClass].known(region)
 
-export function fetchPointGroups(types: readonly number[], region: MapRegion, signal: AbortSignal) {
-  const question = { type: types.join(','), ...corners(region.box) }
+export function fetchPointGroups(region: Required<AskedRegion>, signal: AbortSignal) {
+  const question = { type: region.types.join(','), ...corners(region.box) }
   const call = apiGet('/v1/fisherMap/newMapData', question, { signal, needSign: true })
   return points.ask(region, call, loadFailedText)
 }
