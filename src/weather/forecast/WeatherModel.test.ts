@@ -1,5 +1,5 @@
 import { autorun } from 'mobx'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { type Gcj02, gcj02, wgs84 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
@@ -25,16 +25,21 @@ vi.mock('../api', () => ({
 const xiamen = { position: gcj02(24.48, 118.09), name: '厦门' }
 const beijing = { position: gcj02(39.9, 116.4), name: '北京市' }
 const weatherOf = (temperature: number) => ({ data: { realtime: { temperature } }, time: new Date() })
+function openPage() {
+  const life = new PageLife()
+  onTestFinished(() => life.end())
+  return life
+}
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(async () => {
+  vi.stubGlobal('document', new EventTarget())
   await openPreferences(memoryStorage())
   server.questions = []
 })
 
 test('a failed refresh keeps what is shown and its time', async () => {
-  const life = new PageLife()
-  const model = new WeatherModel(life, xiamen)
+  const model = new WeatherModel(openPage(), xiamen)
   const shown = weatherOf(18)
   server.questions[0]?.answer(shown)
   await settled()
@@ -46,7 +51,7 @@ test('a failed refresh keeps what is shown and its time', async () => {
 })
 
 test('without a place of its own the page follows the user', () => {
-  const model = new WeatherModel(new PageLife())
+  const model = new WeatherModel(openPage())
   expect([model.title, server.questions[0]?.place]).toEqual(['实时天气', undefined])
 
   const fix = { wgs84: wgs84(24.48, 118.09), gcj02: xiamen.position, isIpLocation: false }
@@ -62,14 +67,14 @@ test('without a place of its own the page follows the user', () => {
   expect([model.title, server.questions[2]?.place]).toEqual(['北京市天气', beijing.position])
 
   // A name belongs to its own place only.
-  expect(new WeatherModel(new PageLife(), { position: xiamen.position }).title).toBe('实时天气')
+  expect(new WeatherModel(openPage(), { position: xiamen.position }).title).toBe('实时天气')
 })
 
 test('another place never shows the former one’s weather, whichever answer comes last', async () => {
   const standIn = ({ position, name }: typeof xiamen) =>
     currentLocation.publish({ wgs84: wgs84(0, 0), gcj02: position, isIpLocation: false, city: name })
   standIn(xiamen)
-  const model = new WeatherModel(new PageLife())
+  const model = new WeatherModel(openPage())
   standIn(beijing)
   void model.refresh()
   expect([model.title, model.weather.value]).toEqual(['北京市天气', undefined])
@@ -87,18 +92,19 @@ test('another place never shows the former one’s weather, whichever answer com
   expect(model.weather).toMatchObject({ status: 'failed', value: undefined, message: '网络不可用' })
 })
 
-test('a new day begins on the open page within a minute of midnight', () => {
+test('a new day begins on the open page within a minute of midnight, and its weather is asked for', async () => {
   vi.useFakeTimers({ now: new Date('2026-12-31T23:59:30+08:00') })
-  vi.stubGlobal('document', new EventTarget())
-  const model = new WeatherModel(new PageLife(), xiamen)
+  const model = new WeatherModel(openPage(), xiamen)
   const range = (date: string, max: number) => ({ date, max })
   const data = { daily: { temperature: [range('2026-12-31', 18), range('2027-01-01', 12)] } }
   const told = { data, time: new Date() }
+  server.questions[0]?.answer(told)
+  await vi.advanceTimersByTimeAsync(0)
   const highest: (number | undefined)[] = []
   const lookAway = autorun(() => highest.push(model.present(told).todayTemperature.max))
   vi.advanceTimersByTime(60_000)
   expect(highest).toEqual([18, 12])
+  expect(server.questions).toHaveLength(2)
   lookAway()
-  vi.unstubAllGlobals()
   vi.useRealTimers()
 })

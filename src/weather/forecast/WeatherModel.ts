@@ -1,5 +1,5 @@
 import { observableRef, reaction } from 'mobx'
-import { hourMs } from '../../base/chinaTime'
+import { halfHourOf } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
@@ -27,7 +27,8 @@ export class WeatherModel {
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => void this.loadAnew('renew'))
-    life.every(hourMs / 2, this.weather.renew)
+    // The summary speaks of what is still to come, and never of another day.
+    life.onEnd(reaction(() => halfHourOf(new Date(runningTime())), this.weather.renew))
   }
 
   /** The weather of now, from an answer that may be some hours old. */
