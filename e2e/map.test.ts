@@ -102,12 +102,14 @@ test('whoever has refused his position learns where to allow it, and is then sho
 
 test('a map whose graphics the phone has taken away comes back with all that has changed since', async () => {
   const phone = await world.phone()
-  await phone.startAnew()
+  await phone.startSignedIn('13800000001')
+  await phone.tapTab('地图')
   await phone.mapDrawn()
   const inTheSea = { right: 10, down: 150 }
   expect(await phone.brightness(inTheSea)).toBeLessThan(130)
   await phone.withoutGraphics(async () => {
     await phone.tap('图层')
+    await phone.tap(phone.page.getByRole('switch', { name: '钓点' }))
     await phone.tap('标准地图')
     await phone.back()
   })
