@@ -99,3 +99,20 @@ test('whoever has refused his position learns where to allow it, and is then sho
   await phone.tap('知道了')
   await phone.page.getByRole('button', { name: '定位', pressed: true }).waitFor()
 })
+
+test('a map whose graphics the phone has taken away comes back with all that has changed since', async () => {
+  const phone = await world.phone()
+  await phone.startSignedIn('13800000001')
+  await phone.tapTab('地图')
+  await phone.mapDrawn()
+  const inTheSea = { right: 10, down: 150 }
+  expect(await phone.brightness(inTheSea)).toBeLessThan(130)
+  await phone.withoutGraphics(async () => {
+    await phone.tap('图层')
+    await phone.tap(phone.page.getByRole('switch', { name: '钓点' }))
+    await phone.tap('标准地图')
+    await phone.back()
+  })
+  await expect.poll(() => phone.brightness(inTheSea)).toBeGreaterThan(170)
+  expect(phone.errors).toEqual([])
+})

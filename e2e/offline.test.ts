@@ -55,7 +55,7 @@ test('ground that the phone does not know never passes for water', async () => {
   await phone.mapDrawn()
   const beside = { right: -60, down: -120 }
   expect(await phone.brightness(beside)).toBeGreaterThan(180)
-  await phone.loseGraphics()
+  await phone.withoutGraphics()
   await phone.page.waitForTimeout(1000)
   expect(await phone.brightness(beside)).toBeGreaterThan(180)
 

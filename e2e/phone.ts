@@ -383,14 +383,16 @@ export class Phone {
     })
   }
 
-  /** Takes the graphics away from the map for a moment, as phones do while an app is in the background. */
-  async loseGraphics() {
-    await this.page.locator('canvas.maplibregl-canvas').evaluate(async (canvas: HTMLCanvasElement) => {
-      const graphics = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!
-      graphics.loseContext()
-      await new Promise(later => setTimeout(later, 500))
-      graphics.restoreContext()
+  /** Takes the graphics away from the map while something happens, as phones do while an app is in the background. */
+  async withoutGraphics(happens: () => Promise<unknown> = () => this.page.waitForTimeout(500)) {
+    const canvas = this.page.locator('canvas.maplibregl-canvas').last()
+    const graphics = await canvas.evaluateHandle((canvas: HTMLCanvasElement) => {
+      const found = canvas.getContext('webgl2')!.getExtension('WEBGL_lose_context')!
+      found.loseContext()
+      return found
     })
+    await happens()
+    await graphics.evaluate(found => found.restoreContext())
   }
 
   /** How bright the map is there, from 0 to 255. */

@@ -38,8 +38,9 @@ function restWhileCovered(engine: Engine) {
 export function startEngine(
   container: HTMLElement,
   map: MapRenderer,
-  { still, ...handlers }: { still: boolean } & GestureHandlers,
+  options: { still: boolean } & GestureHandlers,
 ): () => void {
+  const { still, ...handlers } = options
   const center = convertCoordinates(map.camera.center, map.system)
   const rasters = new RasterLayers()
   const engine = new Engine({
@@ -74,8 +75,16 @@ export function startEngine(
   engine.once('style.load', () => {
     unfollow = followContent(map, engine, rasters)
   })
-  return () => {
+  let end = () => {
     unfollow()
     engine.remove()
   }
+  // Phones take the graphics away from an app in the background. Whatever changes until they are back would leave this
+  // engine without a picture, and the map knows all that another one needs.
+  engine.once('webglcontextlost', () => unfollow())
+  engine.once('webglcontextrestored', () => {
+    end()
+    end = startEngine(container, map, options)
+  })
+  return () => end()
 }

@@ -86,10 +86,7 @@ export class RasterLayers {
   }
 
   show(engine: Engine, tiles: ShownTiles) {
-    if (!this.engine) {
-      this.limitAll(engine)
-      engine.on('style.load', () => this.limitAll(engine))
-    }
+    if (!this.engine) for (const { id } of this.shown.values()) this.limitStandIns(engine, id)
     this.engine = engine
     const wanted = withGround(tiles)
     for (const kind of kinds) this.replace(engine, kind, wanted[kind])
@@ -101,25 +98,12 @@ export class RasterLayers {
     const { engine } = this
     if (!engine || this.lack === lack) return
     this.lack = lack
-    if (!this.areThere) return
     for (const { id } of this.shown.values()) renewStandIns(engine, id)
     this.showGround(engine)
     engine.triggerRepaint()
   }
 
   private limitStandIns = (engine: Engine, id: string) => limitStandIns(engine, id, () => !!this.lack)
-
-  private limitAll(engine: Engine) {
-    for (const { id } of this.shown.values()) this.limitStandIns(engine, id)
-  }
-
-  /**
-   * Phones take the graphics away from an app in the background, and the engine loses its style until it has them back.
-   * Then it asks for all tiles anew.
-   */
-  private get areThere(): boolean {
-    return [...this.shown.values()].every(({ id }) => this.engine?.style?.tileManagers[id])
-  }
 
   /** Whether every tile in view has come, or has failed to. */
   get loaded(): boolean {
@@ -155,7 +139,6 @@ export class RasterLayers {
     const ground = shown.get('ground')?.id
     const top = (shown.get('history') ?? shown.get('base'))?.id
     if (!engine || !ground || !top) return undefined
-    if (!this.areThere) return watch.gap
     watch.look(engine, top, ground)
     this.showGround(engine)
     return watch.gap
@@ -173,7 +156,7 @@ export class RasterLayers {
 
   /** Asks again for tiles that did not come. */
   reload() {
-    if (this.areThere) for (const { id } of this.shown.values()) this.engine?.refreshTiles(id)
+    for (const { id } of this.shown.values()) this.engine?.refreshTiles(id)
   }
 
   private nextId = (kind: Kind) => `${layerOf[kind]}-${++this.version}`
