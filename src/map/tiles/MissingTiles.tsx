@@ -37,10 +37,7 @@ export const UnknownGround = observer(({ map }: { map: MapRenderer }) => {
   return (
     <svg className={styles.unknown} aria-hidden>
       <pattern id={pattern} width="220" height="180" patternUnits="userSpaceOnUse">
-        <text x="60" y="50">
-          {words}
-        </text>
-        <text x="160" y="140">
+        <text x="110" y="90">
           {words}
         </text>
       </pattern>
