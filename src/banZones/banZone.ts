@@ -62,6 +62,9 @@ const readFeature = map(
   },
 )
 
+export const ringsOf = ({ geometry }: BanZoneFeature) =>
+  geometry.type === 'Polygon' ? geometry.coordinates : geometry.coordinates.flat()
+
 /** In degrees, some 50 metres: whoever stands at the water's edge fishes in it. */
 const edge = 0.00045
 
@@ -71,8 +74,8 @@ export function zonesAt(zones: readonly BanZoneFeature[], place: Position): BanZ
   const shrink = Math.cos((lat * Math.PI) / 180)
   const flat = ([x = 0, y = 0]: number[]) => [(x - lng) * shrink, y - lat]
   return zones
-    .filter(({ geometry: { type, coordinates } }) => {
-      const rings = (type === 'Polygon' ? coordinates : coordinates.flat()).map(ring => ring.map(flat))
+    .filter(zone => {
+      const rings = ringsOf(zone).map(ring => ring.map(flat))
       const isAtEdge = rings.some(ring =>
         ring.some((point, i) => i > 0 && distanceToSegment([0, 0], ring[i - 1]!, point) < edge),
       )

@@ -35,8 +35,8 @@ export const HomeMapPage = observer(() => {
 /** Beside the pin of a chosen place, or the user's own, it would mark a second one. */
 const CenterCross = observer(({ model, always }: { model: HomeMapModel; always: boolean }) => {
   const { press, myLocation } = model
-  const isFree = !press.pin && !myLocation.inMiddle
-  return always || (baseMaps.showCenterCross && isFree) ? <span className={styles.cross} /> : null
+  const isShown = always || (baseMaps.showCenterCross && !press.pin && !myLocation.inMiddle)
+  return isShown ? <span className={styles.cross} /> : null
 })
 
 const PressedPin = observer(({ press, map }: { press: LongPress; map: MapRenderer }) =>

@@ -54,7 +54,7 @@ export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list
             ),
           },
 
-    editsForOthers: (edits: EditTimes): EditTimes => without(photo => isOnPhone(photo), edits),
+    editsForOthers: (edits: EditTimes): EditTimes => without(isOnPhone, edits),
 
     /** Nobody else knows the reference of a photo that was here and has gone up or was taken off. */
     presentEdits(record: T): EditTimes {

@@ -2,7 +2,7 @@ import { type Lunar, ShouXingUtil, Solar } from 'lunar-typescript'
 import { dayMs } from '../base/chinaTime'
 import { calendarDate } from '../common/days'
 
-export interface LunarDaySummary {
+interface LunarDaySummary {
   /** "初五"; the month's name, such as "闰四月", on its first day; empty when the date cannot be converted. */
   dayText: string
   /** Empty on most days. */

@@ -52,7 +52,6 @@ export type TrackPoint = Omit<Fields, 'id' | 'sampledAt' | 'createdAt'> & {
   sampledAt: number
   createdAt: number
 }
-export type TrackPointQuality = TrackPoint['qualityFlag']
 
 /** Reads points as they are stored and as the server sends them. An entry without coordinates is dropped. */
 export const readTrackPoint: Reader<TrackPoint> = map(record(fields), point => {

@@ -24,7 +24,7 @@ export interface Plot {
 
 /** In design units. Right of the plot stand the values, below it the hours. */
 const axisWidth = 34
-export const axisHeight = 24
+const axisHeight = 24
 
 /** How wide an axis with these texts has to be. */
 export const axisRoom = (texts: readonly string[]) =>

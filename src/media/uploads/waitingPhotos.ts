@@ -21,9 +21,9 @@ const photoKinds = {
 /** Those that are shown by a draft alone. */
 export type OwnKind = keyof typeof photoKinds
 type PhotoKind = OwnKind | KindWithPhotos
-type Kinds<When> = { [K in OwnKind]: (typeof photoKinds)[K] extends When ? K : never }[OwnKind]
-export type KindAtOnce = Kinds<'at once'>
-export type KindWithForm = Kinds<'with its form'>
+export type KindAtOnce = {
+  [K in OwnKind]: (typeof photoKinds)[K] extends 'at once' ? K : never
+}[OwnKind]
 
 /** The record or draft that shows a photo. */
 export interface Owner {

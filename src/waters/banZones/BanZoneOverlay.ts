@@ -1,3 +1,4 @@
+import type { Feature } from 'geojson'
 import { observableRef } from 'mobx'
 import { type BanZone, type BanZoneFeature, banZoneFromProperties, onOtherDay } from '../../banZones/banZone'
 import { closedWaters } from '../../banZones/closedWaters'
@@ -11,7 +12,7 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
 import { banSigns } from './banSigns'
-import { banZoneLayers, banZonePicture } from './banZoneLayers'
+import { banZoneLayers, banZonePicture, signsFrom } from './banZoneLayers'
 import { showLatest } from './showLatest'
 
 const leastZoom = 6
@@ -43,11 +44,17 @@ export class BanZoneOverlay implements MapOverlay {
       region: observableRef,
     })
     home.map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
-    home.map.draw('ban-sign-source', 'wgs84', () => (this.region ? banSigns(this.zones, this.region) : []))
+    home.map.draw('ban-sign-source', 'wgs84', () => this.signs)
   }
 
   get layers(): MapLayer[] {
     return dataLayers.showBanZones ? banZoneLayers : []
+  }
+
+  /** Reckoning them takes time, and one step earlier they are there for whoever goes nearer. */
+  private get signs(): Feature[] {
+    const { zones, region } = this
+    return region && region.zoom >= signsFrom - 1 ? banSigns(zones, region) : []
   }
 
   get basis(): string {

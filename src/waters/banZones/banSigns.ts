@@ -1,5 +1,5 @@
 import type { Feature } from 'geojson'
-import type { BanZoneFeature } from '../../banZones/banZone'
+import { type BanZoneFeature, ringsOf } from '../../banZones/banZone'
 import { convertBox } from '../../base/coordinates'
 import type { MapRegion } from '../../map/mapReports'
 import { roomiestPlace } from './roomiestPlace'
@@ -25,6 +25,3 @@ export function banSigns(zones: readonly BanZoneFeature[], { box, zoom }: MapReg
     return [{ type: 'Feature', geometry, properties: pieces[0]!.properties }]
   })
 }
-
-const ringsOf = ({ geometry }: BanZoneFeature) =>
-  geometry.type === 'Polygon' ? geometry.coordinates : geometry.coordinates.flat()

@@ -27,7 +27,7 @@ const point = {
   stationNo: named(['stationNo', 'station_no'], optional(text)),
 }
 /** A fishing place, a shop, a station … */
-export type PointFeature = RecordOf<typeof point> & { placeType: number }
+type PointFeature = RecordOf<typeof point> & { placeType: number }
 
 /** The server sorts its points by type. */
 export const readPointGroups = map(
