@@ -120,7 +120,7 @@ export function createApi(
   return { get: register('GET'), post: register('POST') }
 }
 
-const tokenOf = ({ headers }: FastifyRequest) => String(headers['x-token'] ?? '')
+export const tokenOf = ({ headers }: FastifyRequest) => String(headers['x-token'] ?? '')
 
 /** Logins, photos and catches: whoever runs the server is asked about these. */
 const worthTelling =

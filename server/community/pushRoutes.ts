@@ -1,7 +1,7 @@
 import { PassThrough } from 'node:stream'
 import { clamp } from '../../src/base/numbers'
 import { refuse } from '../answers'
-import type { ServerParts } from '../api'
+import { type ServerParts, tokenOf } from '../api'
 
 /**
  * Seconds between two signs of life. Each wakes the phone's radio, so the app asks for few; its earlier versions name no
@@ -40,7 +40,7 @@ export function pushRoutes({ app, door, users, messages }: ServerParts) {
   messages.onNew(deliver)
 
   app.get<{ Querystring: { pulse?: string } }>('/push', (request, reply) => {
-    const token = String(request.headers['x-token'] ?? '')
+    const token = tokenOf(request)
     const { id } = users.ofToken(token) ?? refuse('请先登录', 401)
     door.admit(request, reply, { kind: 'line', userId: id })
     const line: Line = { token, stream: new PassThrough() }

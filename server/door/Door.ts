@@ -13,7 +13,7 @@ export const usualBytes = 64 * 1024
 export const bytesOf = ({ method, headers }: FastifyRequest, most = usualBytes): number =>
   Number(headers['content-length'] ?? (method === 'GET' ? 0 : most))
 
-export interface Caller {
+interface Caller {
   /** Missing for a guest. */
   userId?: number
   ip: string

@@ -34,7 +34,7 @@ test('the maps of the file take the place of all drawn ones', async () => {
     const sources = readMapSources((await caller.get('/v2/fisherMap/defaultMap')).data)!
     expect(sources.map(({ name }) => name)).toEqual(names)
     expect(sources.slice(0, 2)).toMatchObject([pictures, roads])
-    expect(sources[0]!.logo).toMatch(/^https:\/\/t1\.tiles\.example\/standard\/12\/3391\/\d+$/)
+    expect(sources[0]!.logo).toMatch(/^https:\/\/t2\.tiles\.example\/standard\/12\/3391\/\d+$/)
   }
   const answerOf = async (url: string) => (await server.app.inject({ url })).json()
   expect(await answerOf('/tiles/history?lat=24&lon=118')).toEqual([])

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { anyRecord, map, number, oneOf, type Reader, text, wholeNumber } from '../../src/base/readers'
-import { expandTileUrls, type MapSource, readMapSource, tileAddress } from '../../src/map/mapSource'
+import { addressOfTile, type MapSource, readMapSource, tileAddress } from '../../src/map/mapSource'
 import { SetupError } from '../SetupError'
 import { toPlane, world } from '../tiles/frame'
 import { home } from '../world/home'
@@ -79,6 +79,9 @@ function parsed(json: string): unknown[] | undefined {
 function tileOfHome(source: MapSource): string {
   const z = Math.min(12, source.zoomMax)
   const { x, y } = toPlane(home.lng, home.lat)
-  const place = { z, x: Math.floor((x / world) * 2 ** z), y: Math.floor((y / world) * 2 ** z) }
-  return expandTileUrls(source)[0]!.replace(/\{([xyz])\}/g, (_, axis: 'x' | 'y' | 'z') => String(place[axis]))
+  return addressOfTile(source, {
+    z,
+    x: Math.floor((x / world) * 2 ** z),
+    y: Math.floor((y / world) * 2 ** z),
+  })
 }

@@ -41,7 +41,7 @@ function partAround(photo: Image | Canvas, whole: SmallPicture, { x, y }: Silhou
 }
 
 /** The picture's silhouette, laid on a grid in each way; the first one stands as in the picture. */
-export function looksOf(picture: SmallPicture, distance?: number): Float32Array[] {
+export function looksOf(picture: SmallPicture, distance: number): Float32Array[] {
   const silhouette = findSilhouette(picture, distance)
   return silhouette ? ways.map(way => lookOf(picture, silhouette, way)) : []
 }

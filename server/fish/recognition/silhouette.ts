@@ -13,13 +13,14 @@ export interface Silhouette {
   length: number
 }
 
-/** From this distance to the ground's colour on, a pixel belongs to something else. */
-const usualDistance = 2.4
 /** Share of all pixels that it takes at least. */
 const smallest = 0.03
 
-/** The largest thing in a picture; nothing when there is none. */
-export function findSilhouette(picture: SmallPicture, distance = usualDistance): Silhouette | undefined {
+/**
+ * The largest thing in a picture; nothing when there is none.
+ * @param distance to the ground's colour, from which on a pixel belongs to something else
+ */
+export function findSilhouette(picture: SmallPicture, distance: number): Silhouette | undefined {
   const { width } = picture
   const far = standingOut(picture).map(value => (value > distance ? 1 : 0))
   const mask = withoutHoles(largest(asMostAround(far, width), width), width)

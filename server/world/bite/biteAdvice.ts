@@ -11,14 +11,7 @@ import { waterAt } from '../geography/waterAt'
 import { rainInWords } from '../sky/forecastSentence'
 import { tideStationFor } from '../tides/tideStations'
 import { appetiteAt, dayIndex } from './biteIndex'
-import {
-  type BiteSituation,
-  biteSituation,
-  dayAfter,
-  isSafeNow,
-  type Outing,
-  presentHour,
-} from './biteSituation'
+import { type BiteSituation, isSafeNow, type Outing, presentHour } from './biteSituation'
 import { type GoldenWindow, goldenWindows } from './goldenWindows'
 
 /** What an experienced friend would say: whether, when, where and with what. */
@@ -45,10 +38,10 @@ const unfit = (situation: BiteSituation) =>
 
 /** When to go tomorrow, once today's best hours are over; and that a ban begins then, however early it is. */
 export function tomorrowInWords(situation: BiteSituation): string {
-  const { ahead, hours, closesTomorrow, sky, day, species, method } = situation
+  const { ahead, hours, closesTomorrow } = situation
   if (closesTomorrow) return '明天起此处禁钓。'
   if (ahead.length > 0) return ''
-  const tomorrow = biteSituation({ sky, day: dayAfter(day), species, method })
+  const tomorrow = situation.tomorrow()
   if (!tomorrow) return ''
   const [best] = tomorrow.windows
   const [rest] = goldenWindows(hours, presentHour(situation) + 1)

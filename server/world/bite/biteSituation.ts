@@ -26,6 +26,8 @@ export interface BiteSituation extends Outing {
   ahead: readonly GoldenWindow[]
   /** For sea fish alone. */
   highWaters: readonly Date[]
+  /** Reckoned once for all moments of the day that are spoken of; missing when its weather isn't known. */
+  tomorrow: () => BiteSituation | undefined
 }
 
 /**
@@ -34,15 +36,17 @@ export interface BiteSituation extends Outing {
  * there has to be asked first.
  */
 export function biteSituation(outing: Outing): BiteSituation | undefined {
-  const { sky, day, species } = outing
+  const { sky, day, species, method } = outing
   const hours = biteDay(sky, day, species)
   if (!hours) return undefined
+  let next: BiteSituation | undefined
   const wholeDay = {
     ...outing,
     hours,
     closesTomorrow: isClosed(sky.place, dayAfter(day)),
     windows: goldenWindows(hours),
     highWaters: species.sea ? highWaters(sky.place, day) : [],
+    tomorrow: () => (next ??= biteSituation({ sky, day: dayAfter(day), species, method })),
   }
   return seenAt(wholeDay, outing.now)
 }

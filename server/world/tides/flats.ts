@@ -6,12 +6,12 @@ import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from '
 import { flatsOf, type TideStation } from './tideStations'
 
 /** A time on the flats, at whose end people turn back. Both are milliseconds since 1970, as are all moments here. */
-export interface Outing {
+interface Outing {
   from: number
   until: number
 }
 
-export interface Foraging {
+interface Foraging {
   outings: Outing[]
   /** Why there are none, until nobody asks any more: the last low water is over, and no bare ground to be seen. */
   whyNot?: { text: string; until: number }
