@@ -2,7 +2,7 @@ import { autorun, observableShallow, runInAction, when } from 'mobx'
 import { makeModel } from '../base/model'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import { showToast } from '../common/popups/toast'
-import { ImageHostException } from '../net/errors'
+import { ApiException, ImageHostException, isUnreached } from '../net/errors'
 import { uploadFile } from '../net/upload'
 import { syncKinds } from '../store/syncKinds'
 import { entriesWithEdits } from '../store/withEdits'
@@ -176,7 +176,7 @@ export class AttachedPhotos {
     for (const photo of this.photos) {
       const waiting = waitingPhotos.get(waitingPhotoOf(referenceOf(photo)) ?? '')
       const isOwn = waiting?.kind === owner.kind && waiting.recordId === owner.recordId
-      if (waiting && !isOwn) write.put(waitingPhotos, { ...waiting, ...owner })
+      if (waiting && !isOwn) write.update(waitingPhotos, waiting.id, present => ({ ...present, ...owner }))
     }
     for (const id of this.removed) removePhoto(write, id)
   }
@@ -218,9 +218,11 @@ export class AttachedPhotos {
 
 /** For the user, without status codes and names of fields. */
 function inWords(error: unknown): never {
-  if (!(error instanceof ImageHostException)) throw error
-  const { message, detail } = error
-  throw new Error(detail === message ? '图片上传失败，请重试' : detail)
+  const isRefused = error instanceof ImageHostException
+  if (isRefused && error.detail !== error.message) throw new Error(error.detail)
+  throw isRefused || (error instanceof ApiException && isUnreached(error))
+    ? new Error('图片上传失败，请重试')
+    : error
 }
 
 const referenceOf = (photo: AttachedPhoto): string =>

@@ -78,3 +78,15 @@ test('a photo waits for its own account', async () => {
   await signIn('li')
   await vi.waitFor(() => expect(waitingPhotos.items.at(-1)).toMatchObject({ address: '/files/d.jpg' }))
 })
+
+test('a photo that its form hands over while it goes up belongs to the new record, and has its address', async () => {
+  let answer = (_: string) => {}
+  upload.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  await add('e')
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  const { id } = photosOf('catch', '7').at(-1)!
+  await writeRecords(write => write.update(waitingPhotos, id, photo => ({ ...photo, recordId: '8' })))
+  answer('/files/e.jpg')
+  await vi.waitFor(() => expect(photosOf('catch', '8')).toMatchObject([{ id, address: '/files/e.jpg' }]))
+})
