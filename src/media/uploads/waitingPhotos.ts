@@ -61,8 +61,8 @@ export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
   }),
 })
 
-const blob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
-export const files = new RecordParts('waiting_photo_files', blob)
+export const readBlob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
+export const files = new RecordParts('waiting_photo_files', readBlob)
 
 /** Until then a photo is added only a moment later. */
 export const loadPhotos = () => Promise.all([waitingPhotos.load(), files.own.load()])
