@@ -1,0 +1,13 @@
+/** Of the codes that answers bear, those that mean more than a text for the user. */
+export const serverCode = {
+  success: 100,
+  signatureRefused: 303,
+  loginNeeded: 401,
+  loginExpired: 403,
+  gone: 404,
+  tooSlow: 408,
+  /** It doesn't have the photos that the call names. Only our own server says so. */
+  photosMissing: 424,
+  tooOften: 429,
+  failed: 500,
+} as const
