@@ -49,6 +49,10 @@ export const mayPass = (error: unknown) =>
   (isUnreached(error) ||
     [serverCode.signatureRefused, serverCode.tooSlow, serverCode.tooOften].some(code => code === error.code))
 
+/** What the server warns of in place of naming a fish. */
+export const warningIn = (error: unknown) =>
+  error instanceof ApiException && error.code === serverCode.dangerousFish ? error.message : undefined
+
 /** What was asked for is no longer there, or this user may no longer see it. */
 export const isGone = (error: unknown) => error instanceof ApiException && error.code === serverCode.gone
 

@@ -8,6 +8,8 @@ export const serverCode = {
   tooSlow: 408,
   /** It doesn't have the photos that the call names. Only our own server says so. */
   photosMissing: 424,
+  /** The photo may show a fish that is dangerous to take home; the text says why. Only our own server says so. */
+  dangerousFish: 451,
   tooOften: 429,
   failed: 500,
 } as const
