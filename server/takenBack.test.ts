@@ -5,6 +5,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../src/base/coordinates'
 import { putBack } from './commands/putBack'
+import { replacedFiles } from './database'
 import { removeReview } from './reviews/removeReview'
 import { Caller, startTestServer } from './testing'
 
@@ -129,6 +130,7 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
     await again.close()
   }
   expect(admins).toEqual([[], [wang]])
+  expect(replacedFiles(join(folder, place))).toHaveLength(2)
 })
 
 test('so does a catch that was deleted before an update, when nobody noted what has gone', async () => {
