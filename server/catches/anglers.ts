@@ -28,7 +28,6 @@ export class Anglers {
     private readonly now: () => number,
   ) {
     database.tables('anglers', [tables, silences, () => this.takeOverSilences()])
-    users.haveRowsIn('followed_anglers')
     users.whenRemoved(id => database.run('DELETE FROM followed_anglers WHERE angler_id = ?', id))
   }
 

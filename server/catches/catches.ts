@@ -1,5 +1,4 @@
 import { LRUCache } from 'lru-cache'
-import { minuteMs } from '../../src/base/chinaTime'
 import type { Wgs84 } from '../../src/base/coordinates'
 import { type EditTimes, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
@@ -66,8 +65,8 @@ const readEdits = jsonText(readEditTimes)
  * leave out catches that are not shared and places that are hidden.
  */
 export class Catches implements Book {
-  /** Not for long, as another process may write to the same file. */
-  private readonly counted = new LRUCache<string, object>({ max: 1000, ttl: minuteMs })
+  private readonly counted = new LRUCache<string, object>({ max: 1000 })
+  private countedAt?: number
 
   constructor(
     readonly database: Database,
@@ -77,7 +76,6 @@ export class Catches implements Book {
   ) {
     database.tables('catches', catchTables)
     users.whenRemoved(id => this.write('DELETE FROM catches WHERE user_id = ?', id))
-    users.haveRowsIn('gone_catch_drafts')
   }
 
   publish(made: NewCatch): number {
@@ -209,6 +207,9 @@ export class Catches implements Book {
   }
 
   once<T extends object>(what: string, count: () => T): T {
+    const { writtenByOthers } = this.database
+    if (writtenByOthers !== this.countedAt) this.counted.clear()
+    this.countedAt = writtenByOthers
     const known = this.counted.get(what) as T | undefined
     if (known) return known
     const result = count()

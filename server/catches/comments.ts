@@ -90,7 +90,6 @@ export class Comments {
     private readonly now: () => number,
   ) {
     database.tables('comments', [tables, withDraftIds('comments')])
-    users.haveRowsIn('catch_praises', 'comment_praises')
     users.whenRemoved(id => this.takeOut('user_id', id))
   }
 

@@ -1,6 +1,5 @@
 import { dayMs } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import type { Users } from '../account/users'
 import type { Database } from '../database'
 import { ExpiringMap } from '../ExpiringMap'
 import type { Catch } from './catch'
@@ -50,12 +49,10 @@ export class QuickCatches {
 
   constructor(
     private readonly database: Database,
-    users: Users,
     now: () => number,
   ) {
     this.notes = new ExpiringMap(now, dayMs)
     database.tables('quick catches', [tables, isInForm])
-    users.haveRowsIn('quick_catches')
   }
 
   notePhoto(picture: string, notes: PhotoNotes) {
