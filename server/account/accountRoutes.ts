@@ -13,7 +13,7 @@ const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
 export function accountRoutes(parts: ServerParts) {
-  const { api, users, knownPhones, outside, now, catches, syncRecords } = parts
+  const { api, users, anglers, knownPhones, outside, now, catches, syncRecords } = parts
   const codes = new SmsCodes(knownPhones, now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
@@ -72,6 +72,9 @@ export function accountRoutes(parts: ServerParts) {
       city: params.text('city')?.slice(0, 20),
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
     }
+    // Both stand over all that he has ever said.
+    const isNew = nickName !== user.nickName || (profile.avatarUrl ?? user.avatarUrl) !== user.avatarUrl
+    if (isNew && anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能修改昵称和头像')
     if (!users.proposeProfile(user, profile, readEdits(params.text('edits'))))
       refuse('这个昵称已经有人用了，请换一个')
   })

@@ -82,6 +82,11 @@ const ownTables = `
   SELECT tables.name FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
     WHERE tables.type = 'table' AND columns.name = 'user_id' AND tables.name <> 'pictures'`
 
+/** As the operator knows him. */
+export interface Member extends Pick<User, 'id' | 'nickName' | 'isAdmin'> {
+  phone?: string
+}
+
 export class Users {
   private readonly removals: ((userId: number) => void)[] = []
 
@@ -92,7 +97,8 @@ export class Users {
     private readonly lived: () => number,
   ) {
     database.tables('users', [
-      ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys],
+      ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys, ''],
+      // Again whenever other names count as the same.
       () => this.keyNames(),
     ])
   }
@@ -104,17 +110,17 @@ export class Users {
   isNew = (id: number): boolean =>
     this.database.has('SELECT 1 FROM users WHERE id = ? AND created_at > ?', id, this.now() - newFor)
 
-  /** For the operator: those who have this phone, number or name, and those whose names contain it. */
-  search(word: string, most: number) {
+  /** Who has this number or telephone number; not who calls himself like one. */
+  withNumber = (number: string): Member | undefined => this.members('id = ? OR phone = ?', number, number)[0]
+
+  /** Whose names contain this, the newest first. */
+  withName = (part: string, most: number): Member[] =>
+    this.members('instr(name_key, ?) ORDER BY id DESC LIMIT ?', nameKey(part), most)
+
+  members(condition = 'TRUE', ...values: (string | number)[]): Member[] {
     this.settleProposals(this.now())
-    const key = nameKey(word)
-    return this.database.all<
-      Pick<User, 'id' | 'nickName' | 'isAdmin'> & { phone?: string; isMeant: boolean }
-    >(
-      `SELECT id, phone, nick_name AS nickName, admin AS isAdmin, (id = ? OR phone = ? OR name_key = ?) AS isMeant
-        FROM users WHERE isMeant OR instr(name_key, ?) ORDER BY isMeant DESC, id DESC LIMIT ?`,
-      ...[word, word, key, key, most],
-    )
+    const sql = `SELECT id, phone, nick_name AS nickName, admin AS isAdmin FROM users WHERE ${condition}`
+    return this.database.all(sql, ...values)
   }
 
   makeAdmin(id: number, isAdmin: boolean) {
@@ -222,6 +228,10 @@ export class Users {
 
   endSession(token: string) {
     this.database.run('DELETE FROM sessions WHERE token_digest = ?', digest(token))
+  }
+
+  endSessionsOf(userId: number) {
+    this.database.run('DELETE FROM sessions WHERE user_id = ?', userId)
   }
 
   isRemoved = (token: string) =>

@@ -56,7 +56,7 @@ export interface CatchAddress {
 
 /** In the column `about`. */
 export interface StoredAbout extends AboutCatch {
-  /** Missing where it is as `isShared` says. */
+  /** Missing in older ones where it is as `isShared` says. */
   isSharingWished?: boolean
 }
 

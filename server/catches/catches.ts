@@ -5,7 +5,7 @@ import { jsonText } from '../../src/base/readers'
 import type { User, Users } from '../account/users'
 import type { Database, SqlValue } from '../database'
 import type { Places } from '../places/places'
-import { speciesOfId } from '../world/fish/fish'
+import { protectedSpecies, speciesOfId } from '../world/fish/fish'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import {
@@ -117,8 +117,8 @@ export class Catches implements Book {
     const { position, placeId, waterId, city, province, district, code, text } = place
     const address: CatchAddress = { province, district, code, text, depth }
     const estimates = { isLengthEstimated, isWeightEstimated }
-    const wish = isShared === isSharingWished ? {} : { isSharingWished }
-    const about: StoredAbout = { content, pictures, length, ...estimates, isReleased, isRecognised, ...wish }
+    const shown = { content, pictures, length, ...estimates, isReleased, isRecognised }
+    const about: StoredAbout = { ...shown, isSharingWished }
     return [
       ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
       ...[position.lat, position.lng, placeId, waterId, city],
@@ -139,14 +139,30 @@ export class Catches implements Book {
     this.write('DELETE FROM catches WHERE id = ?', id)
   }
 
-  /** From now on only its author sees it. */
-  withhold(id: number, reason: string) {
-    this.write('UPDATE catches SET is_shared = 0, withheld_for = ? WHERE id = ?', reason, id)
+  /** From now on only its author sees it, until `show`. */
+  withhold(id: number, reason: string, adminId?: number) {
+    const wish = "json_set(about, '$.isSharingWished', json('true'))"
+    const sql = `UPDATE catches SET about = ${wish}, is_shared = 0, withheld_for = ?, withheld_by = ? WHERE id = ?`
+    this.write(sql, reason, adminId, id)
+  }
+
+  /** Takes back that it was withheld: others see it if its author wants them to. False when it wasn't. */
+  show(id: number): boolean {
+    const sql = `UPDATE catches SET withheld_for = NULL, withheld_by = NULL, is_shared = about ->> 'isSharingWished'
+      AND species_id NOT IN (SELECT value FROM json_each(?)) WHERE id = ? AND withheld_for IS NOT NULL`
+    return this.write(sql, JSON.stringify(protectedSpecies.map(({ id }) => id)), id).changes > 0
   }
 
   whyWithheld(id: number): string | undefined {
     const sql = 'SELECT withheld_for AS reason FROM catches WHERE id = ?'
     return this.database.get<{ reason?: string }>(sql, id)?.reason
+  }
+
+  /** For the operator, the newest first. */
+  withheld(most: number): { id: number; userId: number; reason: string; adminId?: number }[] {
+    const sql = `SELECT id, user_id AS userId, withheld_for AS reason, withheld_by AS adminId FROM catches
+      WHERE withheld_for IS NOT NULL ORDER BY id DESC LIMIT ?`
+    return this.database.all(sql, most)
   }
 
   /** The last award counts. */

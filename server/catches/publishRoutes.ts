@@ -24,7 +24,7 @@ export function publishRoutes(parts: ServerParts) {
     const signed = signUpload(user.id, params.text('uploadId'))
     const position = params.position()
     // For a quick record the phone names place and time only here.
-    quickCatches.notePhoto(signed.imageUrl, {
+    quickCatches.notePhoto(user.id, signed.imageUrl, {
       position: position && convertCoordinates(position, 'wgs84'),
       takenAt: params.time('fishTime'),
     })

@@ -55,13 +55,14 @@ export class QuickCatches {
     database.tables('quick catches', [tables, isInForm])
   }
 
-  notePhoto(picture: string, notes: PhotoNotes) {
-    this.notes.set(picture, notes)
+  /** For him alone: others, who see only the photo, could learn from it where it was taken. */
+  notePhoto(userId: number, picture: string, notes: PhotoNotes) {
+    this.notes.set(`${userId} ${picture}`, notes)
   }
 
   /** The same photo is taken once, however often the phone sends it. */
   add(userId: number, hash: string, picture: string): QuickCatch {
-    const { position, takenAt } = this.notes.get(picture) ?? {}
+    const { position, takenAt } = this.notes.get(`${userId} ${picture}`) ?? {}
     this.database.run(
       `INSERT OR IGNORE INTO quick_catches (user_id, hash, picture, lat, lng, taken_at)
         VALUES (?, ?, ?, ?, ?, ?)`,

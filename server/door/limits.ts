@@ -14,6 +14,8 @@ export interface Limit {
  * accounts there that are new, as a single guest may have made them up. `user` is for each account.
  */
 export interface Limits {
+  /** For all behind one line, whoever they are: what costs the operator money. */
+  line?: Limit
   guests?: Limit
   newcomers?: Limit
   user?: Limit
@@ -49,7 +51,7 @@ export const limits = {
   },
   /** Messages with a code: each costs something, and makes somebody's phone ring. */
   code: {
-    guests: { inHour: 600 },
+    line: { inHour: 600 },
   },
   /** Corrections of places and species: kept for ever, and each a message to the staff. */
   report: {
