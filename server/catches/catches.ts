@@ -141,8 +141,7 @@ export class Catches implements Book {
 
   /** From now on only its author sees it, until `show`. */
   withhold(id: number, reason: string, adminId?: number) {
-    const wish = "json_set(about, '$.isSharingWished', json('true'))"
-    const sql = `UPDATE catches SET about = ${wish}, is_shared = 0, withheld_for = ?, withheld_by = ? WHERE id = ?`
+    const sql = 'UPDATE catches SET is_shared = 0, withheld_for = ?, withheld_by = ? WHERE id = ?'
     this.write(sql, reason, adminId, id)
   }
 

@@ -39,7 +39,7 @@ export function publishRoutes(parts: ServerParts) {
     return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })
 
-  api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {
+  api.post('/v1/catch/save', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
     refuseBanned(anglers, user)
     const draftId = params.text('draftId')
     if (catches.isGone(user, draftId)) refuse('渔获已删除', 404)

@@ -64,6 +64,14 @@ export const limits = {
     newcomers: { inHour: 1500 },
     user: { inHour: 120 },
   },
+  /**
+   * Each catch is counted with all others on the map. Somebody may hand over nine photos at once several times a day, or
+   * send those of a month offline.
+   */
+  catch: {
+    newcomers: { inHour: 3000 },
+    user: { inHour: 400 },
+  },
   /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
   answer: {
     guests: { megabytesAtOnce: 50 },
