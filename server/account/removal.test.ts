@@ -1,7 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates } from '../../src/base/coordinates'
-import { askEverywhere, Caller, startTestServer } from '../testing'
+import { askEverywhere, Caller, startTestServer } from '../server.testing'
 
 const server = await startTestServer()
 afterAll(() => server.close())

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { haversineMeters } from '../../src/common/distance'
+import { haversineMeters } from '../../src/shared/distance'
 import { Dice } from '../world/dice'
 import { bySpot, type PlacedCatch } from './spots'
 

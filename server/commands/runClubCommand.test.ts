@@ -5,8 +5,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
 import { Database } from '../database'
 import { DrawingOffice } from '../drawing/DrawingOffice'
+import { Caller, startTestServer } from '../server.testing'
 import { openStores } from '../stores'
-import { Caller, startTestServer } from '../testing'
 import { runClubCommand } from './runClubCommand'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
