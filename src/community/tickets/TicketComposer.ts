@@ -5,9 +5,9 @@ import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { systemAlbum } from '../../media/choosePhotos'
 import { draftFields, FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
+import { ticketLimits } from '../../shared/formLimits'
 import { RecordList } from '../../store/RecordList'
 import { saveTicket } from '../api'
-import { ticketLimits } from './ticketLimits'
 
 /** Words that have not been sent. */
 interface TicketDraft {
