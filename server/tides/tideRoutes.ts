@@ -11,7 +11,7 @@ import {
 import { convertCoordinates } from '../../src/base/coordinates'
 import { clamp, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/common/sky/air'
-import { type Stretch, writeDangers } from '../../src/common/sky/judgement'
+import type { Stretch } from '../../src/common/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
 import { cm, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
@@ -65,7 +65,7 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
     tides: turningPoints(station, day).map(turnAnswer),
     nextTide: next && turnAnswer(next),
     hasOneTideADay: hasOneTideADay(station),
-    ...(sky && writeDangers(dangers)),
+    ...sky?.tellDangers(day),
     ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },

@@ -7,6 +7,8 @@ import { Loads } from '../common/loading/Loads'
 import { asOfToday, endWithDay, type WithoutToday } from '../common/loading/ofToday'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
+import type { Stretch } from '../common/sky/judgement'
+import { latestDangers } from '../location/latestDangers'
 import { navigateWithMapApp } from '../location/navigateWithMapApp'
 import { push } from '../navigation/stack'
 import { whenUserChanges } from '../store/session'
@@ -83,6 +85,11 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
 
   get position(): Gcj02 {
     return this.detail.value?.position ?? this.place.position
+  }
+
+  /** Of its hours, as they were told last. */
+  get dangers(): readonly Stretch[] {
+    return latestDangers.at(this.position, this.detail.value, this.detail.loadedAt)
   }
 
   get phone(): string | undefined {

@@ -1,8 +1,9 @@
 import { describe, expect, test } from 'vitest'
 import { clockOf, dayMs, hourMs } from '../../base/chinaTime'
+import { record } from '../../base/readers'
 import { km, kmh } from '../units'
 import type { Ground, PlaceHour } from './danger'
-import { isOpen, judge, readDangers, type Stretch, writeDangers } from './judgement'
+import { judged as fields, isOpen, judge, type Stretch, writeDangers } from './judgement'
 import { warningsOf } from './warnings'
 
 const calm = { skycon: 'CLOUDY', gust: 3, precipitation: 0, visibility: 20 * km, waves: 0.5 }
@@ -63,7 +64,7 @@ describe('nobody should be at the water', () => {
     ['.阵', ['storm 15:00-16:00']],
     ['.看', []],
     ['雷'.repeat(48), ['thunder 14:00-']],
-    ['..雷', ['flood,thunder,unknownAir 14:00-'], { floodUntil: at('20:00') }],
+    ['..雷', ['flood 14:00-', 'thunder 16:00-17:00'], { floodUntil: at('20:00') }],
   ])('in hours such as "%s": %j', (hours, expected, ground) =>
     expect(judged(hours, ground).map(told)).toEqual(expected),
   )
@@ -81,7 +82,8 @@ describe('nobody should be at the water', () => {
 test('the phone reads what the server has judged', () => {
   for (const hours of ['.雷..雾', '.??', '雷'.repeat(48)]) {
     const stretches = judged(hours)
-    expect(readDangers(JSON.parse(JSON.stringify(writeDangers(stretches))))).toEqual(stretches)
+    const { dangers } = record(fields)(JSON.parse(JSON.stringify(writeDangers(stretches, {}))))!
+    expect(dangers).toEqual(stretches)
   }
 })
 

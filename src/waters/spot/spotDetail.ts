@@ -1,5 +1,6 @@
 import { readGcj02 } from '../../base/coordinates'
 import {
+  anyText,
   flat,
   inside,
   listOf,
@@ -18,6 +19,7 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
+import { judged } from '../../common/sky/judgement'
 import { throughDay } from '../../common/throughDay'
 import { fromKilometresIfKnown, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
@@ -34,6 +36,8 @@ const spotAdvice = throughDay({
   terrainScore: optional(number),
   historyScore: optional(number),
   aiAdvice: optional(text),
+  /** The same without its warnings, which follow from the dangers; only our own server tells it. */
+  outlook: optional(anyText),
 })
 
 /** m/s */
@@ -46,7 +50,7 @@ const spotWeather = {
   wind,
   windDaily: optional(record({ min: wind, max: wind })),
   comfort: optional(record({ desc: optional(text) })),
-  ...throughDay({ suggestion: optional(text) }),
+  ...throughDay({ suggestion: optional(text), outlook: optional(anyText) }),
 }
 
 const readGoldenWindow = map(
@@ -74,6 +78,7 @@ const nearbySpot = {
 
 const spotDetail = {
   ...commonDetail,
+  ...judged,
   id: optional(text),
   cityName: optional(text),
   adName: optional(text),
