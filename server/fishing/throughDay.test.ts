@@ -1,12 +1,12 @@
 import { afterAll, expect, test } from 'vitest'
 import { hourMs, minuteMs } from '../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
 import { type FishIndexData, indexNow, readFishIndexData } from '../../src/fish/activity/fishIndexData'
+import { placeKind } from '../../src/shared/placeKind'
 import { readWaterDetail, weatherNow } from '../../src/waters/area/waterDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
 import { spotNow } from '../../src/waters/spot/spotNow'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { lakes } from '../world/geography/waters'
 
 let now = 0

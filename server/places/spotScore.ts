@@ -1,4 +1,4 @@
-import { scoreIn } from '../../src/common/sky/heed'
+import { scoreIn } from '../../src/shared/sky/judgement'
 import type { ServerParts } from '../api'
 import { lately } from '../catches/Selection'
 import { nameOfSpecies } from '../waters/waterCounts'

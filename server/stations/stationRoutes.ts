@@ -1,6 +1,6 @@
 import { dayMs, dayOf } from '../../src/base/chinaTime'
 import { meanOf, rounded } from '../../src/base/numbers'
-import { type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'

@@ -1,7 +1,7 @@
 import { readGcj02 } from '../base/coordinates'
 import { flat, named, number, optional, type RecordOf, text, wholeNumber, yesNo } from '../base/readers'
-import type { Judged } from '../common/sky/judgement'
 import { fromKilometresIfKnown } from '../common/units'
+import type { Judged } from '../shared/sky/judgement'
 
 /** What the answers about places of all kinds tell under the same names; each kind has some of it. */
 export const commonDetail = {

@@ -1,16 +1,11 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../base/chinaTime'
+import { isOpen, type Stretch, scoreIn } from '../../shared/sky/judgement'
+import { isDangerNear, warningToday } from '../../shared/sky/warnings'
 import type { HourWindow } from '../hourWindow'
-import { isOpen, type Stretch } from './judgement'
-import { isDangerNear, warningToday } from './warnings'
 
 /** What pages do with what was recommended before its hours were judged anew. */
 
 type Dangers = readonly Stretch[]
-
-/** No fish is worth an hour in which nobody should be there. */
-const mostInDanger = 20
-
-export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Math.min(score, mostInDanger))
 
 /** Of an hour that began at this moment. */
 export const scoreAt = (dangers: Dangers, time: number, score: number) =>

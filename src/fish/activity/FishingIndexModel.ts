@@ -6,10 +6,10 @@ import { optional, record, text } from '../../base/readers'
 import { addDays, presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
-import type { Stretch } from '../../common/sky/judgement'
 import { latestDangers } from '../../location/latestDangers'
 import { findPointAddress } from '../../location/placeNames'
 import { isAtSameShore, isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import type { Stretch } from '../../shared/sky/judgement'
 import { preference } from '../../store/preferences'
 import {
   fetchIndexFishData,

@@ -1,5 +1,4 @@
 import { closedWaters } from '../../banZones/closedWaters'
-import { closedText } from '../../banZones/season'
 import { dayOf } from '../../base/chinaTime'
 import { type Gcj02, latLon, readGcj02 } from '../../base/coordinates'
 import { record, text } from '../../base/readers'
@@ -7,8 +6,10 @@ import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { latestDangers } from '../../location/latestDangers'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'
-import { ApiException, mayPass, serverCode } from '../../net/errors'
+import { ApiException, mayPass } from '../../net/errors'
 import { trueNow } from '../../net/serverClock'
+import { closedText } from '../../shared/season'
+import { serverCode } from '../../shared/serverCode'
 import { type FishingMethod, readFishIndexData, readIndexFishList, readMethod } from './fishIndexData'
 
 const offered = new KeptQuestion('indexFish', readMethod, readIndexFishList, 3, { forEverybody: true })

@@ -16,9 +16,9 @@ import {
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
 import { openParts, scoreAt, warnedOf } from '../../common/sky/heed'
-import { judged, type Stretch } from '../../common/sky/judgement'
 import { asOf, throughDay } from '../../common/throughDay'
-import { hPa, kmh, numberIn } from '../../common/units'
+import { judged, type Stretch } from '../../shared/sky/judgement'
+import { hPa, kmh, numberIn } from '../../shared/unitFactors'
 
 export type FishingMethod = 't' | 'l' | 'h'
 export const readMethod = oneOf<FishingMethod>('t', 'l', 'h')

@@ -15,9 +15,9 @@ import {
   text,
 } from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
-import { type Air, readAir } from '../../common/sky/air'
-import { judgeAnswer, judged } from '../../common/sky/judgement'
-import { cm, numberIn } from '../../common/units'
+import { type Air, readAir } from '../../shared/sky/air'
+import { judgeAnswer, judged } from '../../shared/sky/judgement'
+import { cm, numberIn } from '../../shared/unitFactors'
 
 const nearestWhole = map(number, Math.round)
 const wholeCentimetres = map(nearestWhole, value => value * cm)

@@ -19,9 +19,10 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
-import { judged } from '../../common/sky/judgement'
 import { throughDay } from '../../common/throughDay'
-import { fromKilometresIfKnown, kmh, numberIn } from '../../common/units'
+import { fromKilometresIfKnown } from '../../common/units'
+import { judged } from '../../shared/sky/judgement'
+import { kmh, numberIn } from '../../shared/unitFactors'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 

@@ -1,8 +1,8 @@
 import { dayOf } from '../../base/chinaTime'
 import { briefedOf, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
-import type { Stretch } from '../../common/sky/judgement'
-import { warningToday } from '../../common/sky/warnings'
 import { asOf } from '../../common/throughDay'
+import type { Stretch } from '../../shared/sky/judgement'
+import { warningToday } from '../../shared/sky/warnings'
 import { dayWeatherAdvice } from '../../weather/verdicts'
 import type { SpotAdvice, SpotDetail, SpotWeather } from './spotDetail'
 

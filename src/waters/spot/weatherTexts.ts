@@ -1,6 +1,6 @@
 import { dash } from '../../common/format'
-import { windGradeOf } from '../../common/sky/words'
 import { type Amount, temperatureRange, temperatures, type Units } from '../../common/units'
+import { windGradeOf } from '../../shared/sky/words'
 import type { SpotWeather } from './spotDetail'
 
 /** A server that knows neither value sends 0 for both. */

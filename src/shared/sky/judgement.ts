@@ -125,6 +125,11 @@ export const stretchesBetween = (stretches: readonly Stretch[], start: Date, end
 export const isOpen = (stretches: readonly Stretch[], start: Date, end: Date) =>
   !stretchesBetween(stretches, start, end).some(({ isForEverybody }) => isForEverybody)
 
+/** No fish is worth an hour in which nobody should be there. */
+const mostInDanger = 20
+
+export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Math.min(score, mostInDanger))
+
 /** Whether more is known than that nobody knows anything. */
 export const isDangerous = ({ dangers }: Stretch) => dangers.some(({ danger }) => !isUnknown(danger))
 
