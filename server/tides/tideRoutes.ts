@@ -50,6 +50,7 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
   const isForetold = sky?.isForetold(day)
   const dangers = sky?.dangersOn(day) ?? []
   const hasWarnings = dangers.some(stretch => stretch.dangers.length > 0)
+  const isEstimated = station.accuracy !== 'measured'
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -60,19 +61,26 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
       dateTime: seconds(time),
       height: valueIn(cm, height, 0),
       speed: valueIn(cm, change * currentPerRise, 0),
-      direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
+      direction: currentTowards(station, rising),
       weathers: sky && hourWeather(sky, time),
     })),
     tides: turningPoints(station, day).map(turnAnswer),
     nextTide: next && turnAnswer(next),
+    isEstimated,
     hasOneTideADay: hasOneTideADay(station),
     dangers: isForetold || hasWarnings ? writeStretches(dangers) : undefined,
     cautions: sky && writeStretches(sky.cautionsOn(day)),
     ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
-    source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
+    source: {
+      text: isEstimated ? '潮汐估算：EOT20、TICON-4（CC BY 4.0）' : '潮汐数据：TICON-4（CC BY 4.0）',
+      path: '/tide-data.html',
+    },
   }
 }
+
+const currentTowards = ({ floodTowards }: TideStation, rising: boolean) =>
+  floodTowards === undefined || rising ? floodTowards : (floodTowards + 180) % 360
 
 const turnAnswer = ({ time, height }: TurningPoint) => ({
   dateTime: seconds(time),
