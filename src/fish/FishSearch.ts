@@ -1,3 +1,4 @@
+import { isPuffer, pufferWarning } from '../base/fishWarnings'
 import { makeModel } from '../base/model'
 import { LoadState } from '../common/loading/LoadState'
 import { TypingPause } from '../common/loading/TypingPause'
@@ -12,6 +13,11 @@ export class FishSearch {
   /** Rests while nothing is searched for. */
   readonly found: LoadState<FishDictEntry[], string>
   private readonly pause: TypingPause
+
+  /** Stands in place of what is found under a name that no edible fish has. */
+  get warning(): string | undefined {
+    return isPuffer(this.found.subject ?? '') ? pufferWarning : undefined
+  }
 
   constructor(life: PageLife) {
     this.found = new LoadState<FishDictEntry[], string>(

@@ -45,6 +45,8 @@ export const serverCode = {
   tooSlow: 408,
   /** It doesn't have the photos that the call names. Only our own server says so. */
   photosMissing: 424,
+  /** The photo may show a fish that is dangerous to take home; the text says why. Only our own server says so. */
+  dangerousFish: 451,
   tooOften: 429,
   failed: 500,
 } as const
@@ -61,6 +63,10 @@ export const mayPass = (error: unknown) =>
   error instanceof ApiException &&
   (isUnreached(error) ||
     [serverCode.signatureRefused, serverCode.tooSlow, serverCode.tooOften].some(code => code === error.code))
+
+/** What the server warns of in place of naming a fish. */
+export const warningIn = (error: unknown) =>
+  error instanceof ApiException && error.code === serverCode.dangerousFish ? error.message : undefined
 
 /** What was asked for is no longer there, or this user may no longer see it. */
 export const isGone = (error: unknown) => error instanceof ApiException && error.code === serverCode.gone
