@@ -12,6 +12,7 @@ import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import {
   dayInWords,
+  isDangerousDay,
   sentence,
   tideInWords,
   tomorrowInWords,
@@ -133,4 +134,5 @@ function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
   }
 }
 
-const suggestionFor = (bite: BiteSituation) => warning(bite) || dayInWords(bite)
+const suggestionFor = (bite: BiteSituation) =>
+  isDangerousDay(bite) ? warning(bite) : sentence(warning(bite)) + dayInWords(bite)

@@ -27,7 +27,7 @@ export function groundAt(places: Places, levelAt: LevelAt, at: Wgs84, day: strin
   const reading = lastReading(Math.min(now, midnightOf(day) + dayMs - 1))
   const gauge = gaugeFor(places, at)
   return {
-    isReef: spot && shoreOf(spot).isReef,
+    isExposed: spot && shoreOf(spot).isReef,
     floodUntil: gauge && isInFlood(levelAt, gauge.name, reading) ? new Date(reading + dayMs) : undefined,
   }
 }

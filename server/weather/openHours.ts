@@ -1,4 +1,5 @@
 import { hourMs } from '../../src/base/chinaTime'
+import { rounded } from '../../src/base/numbers'
 import { anyRecord, number, type Reader, record } from '../../src/base/readers'
 import { hPa, kmh, percent } from '../../src/common/units'
 import { isDaylight, type SkyPlace, usualWaterTemperature } from '../world/sky/climate'
@@ -91,8 +92,19 @@ const core = [
 const isKnown = (told: Told): told is Told & Record<(typeof core)[number], number> =>
   core.every(figure => told[figure] !== undefined)
 
-/** In fresh water, in narrow bays and in some days nobody tells of the water: then it is as warm as usual. */
-export function skyHourOf(place: SkyPlace, time: Date, told: Told): SkyHour | undefined {
+/** Metres of waves that a wind raises on a lake or in a narrow bay. */
+const wavesInShelter = (windSpeed: number) => rounded(0.05 * windSpeed, 1)
+
+/**
+ * In fresh water, in narrow bays and in some days nobody tells of the water: then it is as warm as usual.
+ * @param isSheltered no waves come there from the sea; else they are unknown where nobody tells them
+ */
+export function skyHourOf(
+  place: SkyPlace,
+  time: Date,
+  told: Told,
+  isSheltered: boolean,
+): SkyHour | undefined {
   if (!isKnown(told)) return undefined
   const { code, ...air } = told
   const precipitation = air.precipitation < leastRain ? 0 : air.precipitation
@@ -106,6 +118,7 @@ export function skyHourOf(place: SkyPlace, time: Date, told: Told): SkyHour | un
     skycon: fog.includes(code)
       ? 'FOG'
       : skyCodeOf({ ...seen, daylight: isDaylight(place, time), thundery: code >= thunder }),
+    waves: air.waves ?? (isSheltered ? wavesInShelter(air.windSpeed) : undefined),
     waterTemperature: air.waterTemperature ?? usualWaterTemperature(place, time),
   }
 }

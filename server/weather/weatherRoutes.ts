@@ -2,7 +2,7 @@ import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/base/chin
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/common/sky/air'
-import { writeStretches } from '../../src/common/sky/judgement'
+import { writeDangers } from '../../src/common/sky/judgement'
 import { km, kmh, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -37,7 +37,7 @@ function forecast(sky: Sky, now: number) {
     daily: { ...daily(days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },
     forecast_keypoint: forecastSentence(sky, new Date(now)),
-    dangers: writeStretches(sky.dangersOn(dayOf(now))),
+    ...writeDangers(sky.dangersOn(dayOf(now))),
   }
 }
 

@@ -1,7 +1,7 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
 import { briefly } from '../../../src/common/sky/danger'
-import { stretchesBetween } from '../../../src/common/sky/judgement'
+import { isDangerous, stretchesBetween } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { restOf, warningsOf } from '../../../src/common/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
@@ -17,7 +17,7 @@ import { type GoldenWindow, goldenWindows } from './goldenWindows'
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(warning(situation)) + sentence(caution(situation))
+  const warned = sentence(warning(situation))
   const when = timing(situation) + tomorrowInWords(situation)
   // In a thunderstorm, or just before it, nobody hears where to stand.
   if (windows.length === 0 || !isSafeNow(situation)) return warned + when
@@ -27,14 +27,16 @@ export function fishingAdvice(situation: BiteSituation): string {
 }
 
 /** Whether a day has no recommended hours because of dangers, and not since nobody knows its weather. */
-function isDangerous({ sky, day }: Outing): boolean {
-  const { from, until } = restOf(day)
-  return stretchesBetween(sky.dangersOn(day), from, until).some(({ dangers }) => dangers.length > 0)
+export function isDangerousDay({ sky, day, now }: Outing): boolean {
+  const { from, until } = restOf(day, now)
+  return stretchesBetween(sky.dangersOn(day), from, until).some(
+    each => each.isForEverybody && isDangerous(each),
+  )
 }
 
 /** Of a day without any hour for which somebody could be sent out. */
 const unfit = (situation: BiteSituation) =>
-  isDangerous(situation) ? '全天不宜出钓。' : '天气情况不明，暂不推荐时段。'
+  isDangerousDay({ ...situation, now: undefined }) ? '全天不宜出钓。' : '天气情况不明，暂不推荐时段。'
 
 /** When to go tomorrow, once today's best hours are over; and that a ban begins then, however early it is. */
 export function tomorrowInWords(situation: BiteSituation): string {
@@ -47,7 +49,7 @@ export function tomorrowInWords(situation: BiteSituation): string {
   const [rest] = goldenWindows(hours, presentHour(situation) + 1)
   // Nobody is sent home to wait for a day that is worse than what is left of this one.
   const isBetter = rest && rest.avgScore > Math.max(worthwhile, best?.avgScore ?? 0)
-  if (!best && !isDangerous(tomorrow)) return ''
+  if (!best && !isDangerousDay(tomorrow)) return ''
   return (
     (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
     (best ? `明天${choiceOf(tomorrow)}。` : '明天不宜出钓。')
@@ -147,7 +149,7 @@ function adviceFor({ species, method }: BiteSituation) {
 
 export function whereToFish(situation: BiteSituation): string {
   // Most sea fish are sought on reefs or from boats.
-  if (situation.species.sea && caution(situation)) return '避风的内湾和港池'
+  if (situation.species.sea && isRoughFor(situation)) return '避风的内湾和港池'
   const spot = adviceFor(situation)?.spot
   return spot ? inSeason(situation, spot) : ''
 }
@@ -197,16 +199,17 @@ export function riverWarning({ sky, day, now }: BiteSituation): string {
 const airAhead = (situation: BiteSituation) =>
   situation.hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky)
 
-/** What to mind where no hour is closed for it. */
-const caution = ({ sky, day, now }: BiteSituation) =>
-  warningsOf(sky.cautionsOn(day), restOf(day, now)).join('；')
+/** Whether boats and reefs are closed at some time, or nobody knows. */
+function isRoughFor({ sky, day, now }: BiteSituation): boolean {
+  const { from, until } = restOf(day, now)
+  return stretchesBetween(sky.dangersOn(day), from, until).some(each => !each.isForEverybody)
+}
 
 /** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
 export function dayInWords(situation: BiteSituation): string {
   const { sky, day, now, ahead } = situation
   const warmest = Math.max(...airAhead(situation).map(({ temperature }) => temperature))
   const air =
-    caution(situation) ||
     rainInWords(sky, restOf(day, now)) ||
     (mayFreeze(situation) && thinIce) ||
     (warmest > 33 && '天热，避开正午，多带水') ||

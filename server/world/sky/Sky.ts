@@ -2,8 +2,8 @@ import { dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/common/sky/air'
-import { dangersIn, type Ground } from '../../../src/common/sky/danger'
-import { cautionsIn, judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
+import type { Ground } from '../../../src/common/sky/danger'
+import { isOpen, judge, type Stretch } from '../../../src/common/sky/judgement'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
@@ -30,7 +30,7 @@ export interface SkyHour extends Omit<Air, Core>, Required<Pick<Air, Core>> {
   usAqi?: number
   /** °C */
   waterTemperature: number
-  /** Metres that waves are high; where nobody tells, the wind does. */
+  /** Metres that waves are high. */
   waves?: number
 }
 
@@ -101,21 +101,11 @@ export class Sky {
     }
   }
 
-  /** When nobody should be there on that day of China and the next, and until when. */
+  /** When somebody should not be there on that day of China and the next, who, and until when. */
   dangersOn(day: string): Stretch[] {
-    return this.once(day, () => judge(this.hoursAround(day), this.ground))
-  }
-
-  /** When nobody should go from there onto a reef or out in a boat; none on a reef, where these are dangers. */
-  cautionsOn(day: string): Stretch[] {
-    if (this.ground.isReef || this.air.isOld) return []
-    return this.once(`cautions ${day}`, () => cautionsIn(this.hoursAround(day)))
-  }
-
-  /** Advice asks again and again while it tells a whole day. */
-  private once(subject: string, find: () => Stretch[]): Stretch[] {
-    const known = this.judged.get(subject) ?? find()
-    this.judged.set(subject, known)
+    // Advice asks again and again while it tells a whole day.
+    const known = this.judged.get(day) ?? judge(this.hoursAround(day), this.ground)
+    this.judged.set(day, known)
     return known
   }
 
@@ -124,13 +114,12 @@ export class Sky {
     const length = leastPause + 24 + lookAhead / hourMs
     return Array.from({ length }, (_, i) => {
       const time = new Date(start + i * hourMs)
-      const hour = this.air.hourAt(time)
-      return hour && (!this.air.isOld || dangersIn(hour, this.ground)?.length) ? hour : { time }
+      return { ...this.air.hourAt(time), time, isOld: this.air.isOld }
     })
   }
 
   /** Whether somebody may be there who comes and leaves at these moments. */
   isSafe(start: Date, end: Date): boolean {
-    return stretchesBetween(this.dangersOn(dayOf(start)), start, end).length === 0
+    return isOpen(this.dangersOn(dayOf(start)), start, end)
   }
 }

@@ -79,7 +79,7 @@ test('a danger takes its time out of the hours on the flats, and the way back be
   const at = (hour: number) => new Date(midnightOf('2027-04-14') + hour * hourMs)
   const hoursWithFog = (start: number, end: number) => {
     const [from, until] = [at(start), at(end)]
-    const fog: Stretch = { from, until, dangers: [{ danger: 'fog', from, until }] }
+    const fog: Stretch = { from, until, isForEverybody: true, dangers: [{ danger: 'fog', from, until }] }
     const { outings, whyNot } = foraging(port('北海'), '2027-04-14', [fog])
     return whyNot?.text ?? outings.map(each => `${clockOf(each.from)}–${clockOf(each.until)}`).join()
   }

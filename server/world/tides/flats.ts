@@ -1,5 +1,5 @@
 import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../../src/base/chinaTime'
-import { dangerTexts } from '../../../src/common/sky/danger'
+import { dangerText } from '../../../src/common/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import type { SunTimes } from '../../../src/common/sky/sun'
 import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from './tidePredictions'
@@ -21,7 +21,7 @@ interface ShoreDay {
   /** yyyy-MM-dd */
   day: string
   sun: SunTimes
-  /** When nobody should be there. */
+  /** Whomever they concern: the sea comes over flats as it does over reefs. */
   dangers: readonly Stretch[]
 }
 
@@ -115,8 +115,8 @@ function whyNobodyGoes(station: TideStation, shore: ShoreDay, all: BareEbb[]): F
 /** "09:52干潮前后有雷阵雨，打雷立即收竿离开水边" */
 function dangerIn(shore: ShoreDay, { low, light }: BareEbb): string {
   const [stretch] = dangersWithin(shore, { from: light[0]!, until: light.at(-1)! })
-  const latest = stretch?.dangers.findLast(({ from }) => from <= low.time) ?? stretch?.dangers[0]
-  return `${clockFrom(shore.day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
+  const latest = stretch!.dangers.findLast(({ from }) => from <= low.time) ?? stretch!.dangers[0]!
+  return `${clockFrom(shore.day, low)}干潮前后${dangerText(latest.danger)}`
 }
 
 /** @param daylight from sunrise to sunset, with bare ground at some time */

@@ -207,11 +207,8 @@ export class TideDetailModel {
   /** What the day's hours, or those of today that are still to come, warn of. */
   private get warnings(): string[] {
     if (this.isPast) return []
-    return warningsOf(this.detail?.dangers ?? [], this.period)
-  }
-
-  private get period() {
-    return restOf(dayOf(this.selectedDate), this.isToday ? this.now : undefined)
+    const period = restOf(dayOf(this.selectedDate), this.isToday ? this.now : undefined)
+    return warningsOf(this.detail?.dangers ?? [], period)
   }
 
   /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
@@ -225,10 +222,7 @@ export class TideDetailModel {
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, [
-      ...this.warnings,
-      ...warningsOf(detail?.cautions ?? [], this.period),
-    ])
+    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
   }
 
   heightAt(hour: number): number | undefined {

@@ -1,6 +1,7 @@
 import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
 import {
   anyRecord,
+  flat,
   isTrue,
   listOf,
   map,
@@ -15,7 +16,13 @@ import {
 } from '../../base/readers'
 import { type HourWindow, hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { type Air, readAir } from '../../common/sky/air'
-import { cautionsIn, judge, readStretches, stretchesBetween } from '../../common/sky/judgement'
+import {
+  isDangerous,
+  judgeAnswer,
+  readDangers,
+  type Stretch,
+  stretchesBetween,
+} from '../../common/sky/judgement'
 import { cm, numberIn } from '../../common/units'
 
 const nearestWhole = map(number, Math.round)
@@ -29,8 +36,8 @@ const seaWeather = {
   pressureChange: optional(number),
   /** W/m² */
   radiation: optional(number),
-  /** Metres; a negative one means that none is known. */
-  swell: named('swellWaveHeight', optional(map(number, metres => (metres < 0 ? undefined : metres)))),
+  /** Metres; negative ones mean that none are known. */
+  waves: named('swellWaveHeight', optional(map(number, metres => (metres < 0 ? undefined : metres)))),
 }
 const readSeaWeather = record(seaWeather)
 
@@ -95,9 +102,7 @@ const readAnswer = record({
   noForagingUntil: named('noSeaTimeUntil', optional(number)),
   /** Along the coast, where nobody may fish or gather that day. */
   closedShores: orElse(listOf(text), []),
-  dangers: optional(readStretches),
-  /** When nobody should go from there onto a reef or out in a boat. */
-  cautions: optional(readStretches),
+  dangers: flat(optional(readDangers)),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
@@ -105,31 +110,32 @@ const readAnswer = record({
 })
 
 /** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */
-export const readTideDetail = map(readAnswer, ({ dangers, cautions, ...day }) => ({
-  ...(dangers ? { ...day, dangers } : judged(day)),
-  cautions: cautions ?? cautionsIn(knownHours(day)),
-}))
+export const readTideDetail = map(readAnswer, ({ dangers, ...day }) =>
+  dangers ? { ...day, dangers } : judged(day),
+)
 
 type Answer = Read<typeof readAnswer>
 
-const knownHours = ({ hours }: Pick<Answer, 'hours'>) =>
-  hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
-
-function judged(day: Omit<Answer, 'dangers' | 'cautions'>) {
-  const hours = knownHours(day)
-  const dangers = judge(hours)
+/** What such a server doesn't tell takes none of its hours. */
+function judged(day: Omit<Answer, 'dangers'>) {
+  const hours = day.hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
+  const dangers = judgeAnswer(hours)
   const midnight = midnightOf(dayOf(hours[0]?.time ?? 0))
-  const isSafe = ({ start = 0, end = 24 }: HourWindow) => {
-    const [from, until] = [start, end < start ? end + 24 : end].map(
-      hour => new Date(midnight + hour * hourMs),
-    )
-    return !stretchesBetween(dangers, from!, until!).some(({ dangers }) => dangers.length > 0)
-  }
+  const without =
+    (closing: Stretch[]) =>
+    ({ start = 0, end = 24 }: HourWindow) => {
+      const [from, until] = [start, end < start ? end + 24 : end].map(
+        hour => new Date(midnight + hour * hourMs),
+      )
+      return stretchesBetween(closing, from!, until!).length === 0
+    }
+  const known = dangers.filter(isDangerous)
   return {
     ...day,
     dangers,
-    fishingWindows: day.fishingWindows.filter(isSafe),
-    foragingWindows: day.foragingWindows.filter(isSafe),
+    fishingWindows: day.fishingWindows.filter(without(known.filter(({ isForEverybody }) => isForEverybody))),
+    // The sea comes over flats as it does over reefs.
+    foragingWindows: day.foragingWindows.filter(without(known)),
   }
 }
 

@@ -17,7 +17,7 @@ import {
 } from '../../base/readers'
 import { dash } from '../../common/format'
 import { fastRise, isFlood } from '../../common/sky/flood'
-import { readStretches, stretchesBetween } from '../../common/sky/judgement'
+import { readDangers, stretchesBetween } from '../../common/sky/judgement'
 import { nextDay, warningsOf } from '../../common/sky/warnings'
 import type { Reading } from './indicatorStatistics'
 
@@ -40,8 +40,8 @@ const levelDetail = {
   minHigh: optional(number),
   tm: optional(moment),
   typeCode: optional(number),
-  /** When nobody should be there, by the weather, too. */
-  dangers: optional(readStretches),
+  /** Missing where the server hasn't judged. */
+  dangers: flat(optional(readDangers)),
   recordList: orElse(listOf(record(levelReading), wholeRecord), []),
 }
 export type WaterLevelDetail = RecordOf<typeof levelDetail>
@@ -104,9 +104,9 @@ export function warningAt(level: WaterLevelDetail, now: Date): typeof floodWords
     const levels = levelReadings(level).flatMap(({ value }) => value ?? [])
     return isFlood({ levels, change, isRiver: typeCode === 1 }) ? floodWords : undefined
   }
-  const threats = stretchesBetween(dangers, now, new Date(now.getTime() + hourMs)).flatMap(
-    each => each.dangers,
-  )
+  const threats = stretchesBetween(dangers, now, new Date(now.getTime() + hourMs))
+    .filter(({ isForEverybody }) => isForEverybody)
+    .flatMap(each => each.dangers)
   if (threats.length === 0) return undefined
   if (threats.some(({ danger }) => danger === 'flood')) return floodWords
   return { title: '现在不宜垂钓', hint: warningsOf(dangers, nextDay(now)).join('；') }

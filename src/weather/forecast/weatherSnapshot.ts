@@ -3,7 +3,7 @@ import type { Position } from '../../base/coordinates'
 import { anyRecord, inside, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
 import { type Air, readAir } from '../../common/sky/air'
-import { judge, readStretches } from '../../common/sky/judgement'
+import { judgeAnswer, readDangers } from '../../common/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
 import { isDangerNear, nextDay, warningsOf } from '../../common/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
@@ -75,7 +75,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     (isPresent ? readAir.realtime(data.realtime) : hourly.find(hour => isSameHour(hour.time, now))) ?? {}
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
   // The phone judges the hours itself where the server hasn't.
-  const dangers = readStretches(data.dangers) ?? judge(hourly)
+  const dangers = readDangers(data) ?? judgeAnswer(hourly)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
     ...present,
