@@ -8,8 +8,9 @@ import { averageSpeed } from '../averageSpeed'
 import { formatTrackTime } from '../trackFormat'
 import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
 import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
+import type { TrackSample } from './trackSample'
 import { totalsAfter, totalsOf } from './trackTotals'
-import { metresBetween, samplePolicyVersion, type TrackSample, WayJudge } from './WayJudge'
+import { samplePolicyVersion, WayJudge } from './WayJudge'
 
 /** Where the recorder keeps its track; a test brings its own. */
 interface TrackKeeper {
@@ -124,7 +125,7 @@ export class TrackRecorder {
     const { points } = this
     const { pieceStartSeq = 1 } = session
     const isWay = (point: TrackPoint) => point.seq >= pieceStartSeq && isOnWay(point)
-    const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(measured, point))
+    const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(point))
     const last = points[end]
     const mistakes = points.slice(end + 1).filter(isWay)
     const isStep = !last || isEnd || this.judge.hasLeft(last, measured)
@@ -136,7 +137,7 @@ export class TrackRecorder {
       seq: points.at(-1)!.seq + 1,
       isKeyPoint: !last,
       qualityFlag: isStep ? 'valid' : 'stationary_filtered',
-      distanceFromPrevMeters: last ? metresBetween(last, measured) : 0,
+      distanceFromPrevMeters: last ? this.judge.wayFrom(last, measured) : 0,
       durationFromPrevMs: last ? measured.sampledAt - last.sampledAt : 0,
     })
     const grown = [...withoutWay(points, mistakes), point]
