@@ -43,7 +43,7 @@ import { largestPicture } from './pictures/pictures'
 import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
-import { goOnAfterRestore } from './restoredServer'
+import { nameServer } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
 import { hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
@@ -156,7 +156,7 @@ export async function buildApp({
   const hasSamples = sampleWorld && hasSampleWorld(database)
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
-  goOnAfterRestore(database, now())
+  nameServer(database, now())
   if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
     seedSampleWorld(database, stores, now())

@@ -19,6 +19,8 @@ export interface QuickCatch {
   /** Whether somebody has looked at it; an unknown fish stays without a species. */
   isLookedAt: boolean
   speciesId?: string
+  /** In words for its angler, when it may show a fish that nobody may take home. */
+  warning?: string
   /** Once it is one. */
   catchId?: number
   /** The photo was published by the form, not from this card. */
@@ -40,9 +42,11 @@ const tables = `
 
 const isInForm = 'ALTER TABLE quick_catches ADD COLUMN is_in_form INTEGER NOT NULL DEFAULT 0'
 
+const warning = 'ALTER TABLE quick_catches ADD COLUMN warning TEXT'
+
 const select = `
   SELECT id, user_id AS userId, hash, picture, lat, lng, taken_at AS takenAt, is_looked_at AS isLookedAt,
-    species_id AS speciesId, catch_id AS catchId, is_in_form AS isInForm FROM quick_catches`
+    species_id AS speciesId, warning, catch_id AS catchId, is_in_form AS isInForm FROM quick_catches`
 
 export class QuickCatches {
   /** What the phone says of a photo before it uploads it; `add` asks for it soon after. */
@@ -54,7 +58,7 @@ export class QuickCatches {
     now: () => number,
   ) {
     this.notes = new ExpiringMap(now, dayMs)
-    database.tables('quick catches', [tables, isInForm])
+    database.tables('quick catches', [tables, isInForm, warning])
     users.haveRowsIn('quick_catches')
   }
 
@@ -78,10 +82,10 @@ export class QuickCatches {
   isSaved = (userId: number, hash: string) =>
     this.one('user_id = ? AND hash = ? AND catch_id IS NOT NULL', userId, hash) !== undefined
 
-  named(id: number, speciesId?: string) {
+  named(id: number, { speciesId, warning }: Pick<QuickCatch, 'speciesId' | 'warning'>) {
     this.database.run(
-      'UPDATE quick_catches SET is_looked_at = 1, species_id = ? WHERE id = ?',
-      ...[speciesId, id],
+      'UPDATE quick_catches SET is_looked_at = 1, species_id = ?, warning = ? WHERE id = ?',
+      ...[speciesId, warning, id],
     )
   }
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { runClubCommand } from './runClubCommand'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -42,11 +42,13 @@ test('an operator removes rude words, and a member with all that is his', () => 
   const caught = { speciesId: '101', position: wgs84(31.2, 120.2), caughtAt: 0 }
   const catchId = server.catches.publish({ userId: 1, ...caught })
   server.catches.publish({ userId: 3, ...caught })
-  server.comments.add({ catchId, userId: 3, content: '一派胡言' })
-  server.reviews.add({ placeId: 100001, userId: 3, rating: 1, content: '老板胡言乱语' })
-  expect(run('find 胡言')).toBe('comment 1 by 海鸥: 一派胡言\nreview 1 by 海鸥: 老板胡言乱语')
-  run('delete comment 1')
-  run('delete review 1')
+  const comment = server.comments.add({ catchId, userId: 3, content: '一派胡言' })
+  const review = server.reviews.add({ placeId: 100001, userId: 3, rating: 1, content: '老板胡言乱语' })
+  expect(run('find 胡言')).toBe(
+    `comment ${comment} by 海鸥: 一派胡言\nreview ${review} by 海鸥: 老板胡言乱语`,
+  )
+  run(`delete comment ${comment}`)
+  run(`delete review ${review}`)
   expect(run('find 胡言')).toBe('Nothing is found.')
   run('delete member 海鸥')
   expect(server.database.all('SELECT user_id AS userId FROM catches')).toEqual([{ userId: 1 }])

@@ -1,4 +1,4 @@
-import { haversineMeters } from '../../common/distance'
+import { haversineMeters } from '../../shared/distance'
 import { positionOf, type TrackPoint } from '../trackPoint'
 import { Speedometer } from './Speedometer'
 import { longSilence, silence, type TrackSample } from './trackSample'
