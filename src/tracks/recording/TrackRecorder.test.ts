@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
+import { metresAfterEnd, untilEnd } from '../trackEnd'
 import type { TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
 import { type Leg, simulatedDay, type Telling } from './simulatedDay.testing'
@@ -287,7 +288,7 @@ test('a pause in the middle of a step counts what was made of it, and no swaying
   expect(phone.track.session.distanceMeters).toBeCloseTo(20, 0)
 })
 
-test('what was recorded after a forgotten end stays, but is no part of the way', async () => {
+test('what was recorded after a forgotten end stays, but is no part of the track', async () => {
   const phone = new Phone()
   await phone.begin()
   await phone.walk(0, 600)
@@ -300,7 +301,9 @@ test('what was recorded after a forgotten end stays, but is no part of the way',
   expect(track).toMatchObject({ endAt: homeAt, distanceMeters, endLat, bboxMaxLat, maxSpeedMps })
   expect(track!.activeDurationMs).toBe(homeAt - track!.startAt)
   expect(phone.track.points).toHaveLength(track!.pointCount)
-  expect(totalsOf(phone.track.points).distanceMeters).toBe(distanceMeters)
+  const shown = untilEnd(track!, phone.track.points)
+  expect(totalsOf(shown).distanceMeters).toBe(distanceMeters)
+  expect(metresAfterEnd(track!, phone.track.points)).toBeCloseTo(86_600, -2)
 })
 
 test('positions that come in a burst are all kept, and those from before a pause or after it end the way', async () => {

@@ -196,7 +196,7 @@ export class TrackRecorder {
 
   /**
    * Gives the finished track; nothing when there is none to end. One that is ended in a pause was over when the pause
-   * began, perhaps the evening before. What was measured after its end stays as no part of the way.
+   * began, perhaps the evening before. What was measured after its end stays, but isn't shown.
    */
   end(now: number, at?: number): Promise<TrackSession | undefined> {
     return this.next(() => this.endAtOnce(now, at))
@@ -206,9 +206,8 @@ export class TrackRecorder {
   async endAtOnce(now: number, at = this.session?.pausedAt ?? now): Promise<TrackSession | undefined> {
     const { session, points } = this
     if (!session) return undefined
-    const later = points.filter(point => isOnWay(point) && point.sampledAt > at)
-    const kept = withoutWay(points, later)
-    const totals = later.length > 0 ? totalsOf(kept) : undefined
+    const until = points.filter(({ sampledAt }) => sampledAt <= at)
+    const totals = until.length < points.length ? totalsOf(until) : undefined
     const { distanceMeters } = totals ?? session
     const pausedDurationMs = this.pausedUntil(at)
     const activeDurationMs = Math.max(0, at - session.startAt - pausedDurationMs)
@@ -222,7 +221,7 @@ export class TrackRecorder {
       avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
       updatedAt: Math.max(now, session.updatedAt + 1),
     })
-    await this.save(finished, kept, later[0])
+    await this.save(finished, points)
     return finished
   }
 

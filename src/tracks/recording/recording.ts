@@ -18,7 +18,7 @@ import { trackPlaybackPage } from '../pages'
 import { formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
-import { discardTrack, loadTrackPoints, loadTracks, putPoints, trackSessions } from '../trackStore'
+import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
 import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
 import { RecordingLock } from './RecordingLock'
@@ -121,7 +121,7 @@ class Recording {
     try {
       await writeRecords(write => {
         write.put(trackSessions, session)
-        putPoints(write, points, from)
+        putRecorded(write, points, from)
       })
     } finally {
       runInAction(() => {
