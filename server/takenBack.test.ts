@@ -130,7 +130,20 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
     await again.close()
   }
   expect(admins).toEqual([[], [wang]])
-  expect(replacedFiles(join(folder, place))).toHaveLength(2)
+
+  // Whatever the operator has taken back by now, an older file still says otherwise.
+  const last = await start(place)
+  last.anglers.endSilence(zhao!)
+  last.catches.show(boast)
+  await last.close()
+  cpSync(join(folder, place), join(folder, 'rights at last'), { recursive: true })
+  place = 'rights at last'
+  putBack(monday, join(folder, place))
+  const again = await start(place)
+  expect(again.anglers.silenceOf(zhao!)).toBeUndefined()
+  expect(again.catches.find(boast)).toBeDefined()
+  await again.close()
+  expect(replacedFiles(join(folder, place))).toHaveLength(3)
 })
 
 test('so does a catch that was deleted before an update, when nobody noted what has gone', async () => {
