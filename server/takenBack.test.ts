@@ -109,8 +109,8 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
   users.makeAdmin(li!, false)
   tickets.dismiss(li!)
   users.endSession(phone.token)
-  anglers.silence(zhao!, 'banned')
-  catches.withhold(boast, '广告')
+  anglers.silence(zhao!, 'banned', chen)
+  catches.withhold(boast, '广告', chen)
   users.makeAdmin(chen!, true)
   await running.close()
 
@@ -125,8 +125,8 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
     admins.push(again.database.all<{ id: number }>('SELECT id FROM users WHERE admin').map(({ id }) => id))
     expect(again.tickets.isStaff(li!)).toBe(false)
     expect(again.users.ofToken(phone.token)).toBeUndefined()
-    expect(again.anglers.silenceOf(zhao!)).toBe('banned')
-    expect(again.catches.whyWithheld(boast)).toBe('广告')
+    expect(again.anglers.silencing(zhao!)).toEqual({ word: 'banned', adminId: chen })
+    expect(again.catches.withheld(2)).toMatchObject([{ id: boast, reason: '广告', adminId: chen }])
     await again.close()
   }
   expect(admins).toEqual([[], [wang]])
