@@ -49,6 +49,7 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
   const next = nextTurningPoint(station, day)
   const isForetold = sky?.isForetold(day)
   const dangers = sky?.dangersOn(day) ?? []
+  const isEstimated = station.accuracy !== 'measured'
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -59,18 +60,25 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
       dateTime: seconds(time),
       height: valueIn(cm, height, 0),
       speed: valueIn(cm, change * currentPerRise, 0),
-      direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
+      direction: currentTowards(station, rising),
       weathers: sky && hourWeather(sky, time),
     })),
     tides: turningPoints(station, day).map(turnAnswer),
     nextTide: next && turnAnswer(next),
+    isEstimated,
     hasOneTideADay: hasOneTideADay(station),
     ...sky?.tellDangers(day),
     ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
-    source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
+    source: {
+      text: isEstimated ? '潮汐估算：EOT20、TICON-4（CC BY 4.0）' : '潮汐数据：TICON-4（CC BY 4.0）',
+      path: '/tide-data.html',
+    },
   }
 }
+
+const currentTowards = ({ floodTowards }: TideStation, rising: boolean) =>
+  floodTowards === undefined || rising ? floodTowards : (floodTowards + 180) % 360
 
 const turnAnswer = ({ time, height }: TurningPoint) => ({
   dateTime: seconds(time),

@@ -117,7 +117,9 @@ export function tideInWords({ highWaters, sky, now = new Date(0) }: BiteSituatio
   const around = (high: Date, hours: number) => new Date(high.getTime() + hours * hourMs)
   const isWorthIt = (high: Date) => high > now && sky.isSafe(around(high, -1), around(high, 1))
   const times = highWaters.filter(isWorthIt).map(clockOf).join('、')
-  return times && `${tideStationFor(sky.place)!.name}满潮${times}，涨尾退头口最好。`
+  if (!times) return ''
+  const { name, accuracy } = tideStationFor(sky.place)!
+  return `${name}${accuracy === 'measured' ? '' : '估算'}满潮${times}，涨尾退头口最好。`
 }
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`

@@ -1,4 +1,4 @@
-import { clockOf, dayOf, minuteMs } from '../../../src/base/chinaTime'
+import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import { dangerText } from '../../../src/shared/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
 import type { SunTimes } from '../../../src/shared/sky/sun'
@@ -38,6 +38,9 @@ const step = 5 * minuteMs
 /** Of bare ground, daylight and safe weather, that much is left to whoever turns back. */
 const wayBack = 30 * minuteMs
 
+/** The tide may come so much earlier than the estimate for a port without a gauge. */
+const marginOfEstimates = 30 * minuteMs
+
 /** Nobody walks out for less, and in its last half hour phones send nobody out any more. */
 const leastStay = 45 * minuteMs
 
@@ -46,6 +49,10 @@ const leastStay = 45 * minuteMs
  * behind whoever is still out there.
  */
 export function foragingOn(station: TideStation, shore: ShoreDay): Foraging {
+  if (station.accuracy === 'rough') {
+    const text = '这里的潮时只是粗略估算，请以当地潮汐表为准'
+    return { outings: [], whyNot: { text, until: midnightOf(shore.day) + dayMs } }
+  }
   const ebbs = ebbsOf(station, shore.day).map((ebb): BareEbb => {
     const bare = bareMoments(station, ebb)
     return { ...ebb, bare, light: bare.filter(time => isLight(shore.sun, time)) }
@@ -58,10 +65,13 @@ export function foragingOn(station: TideStation, shore: ShoreDay): Foraging {
 function bareMoments(station: TideStation, { high, low }: Ebb): number[] {
   const ground = flatsOf(station)
   if (low.height > ground) return []
+  const margin = station.accuracy === 'measured' ? 0 : marginOfEstimates
   const levels = levelsBetween(station, high.time, new Date(low.time.getTime() + wayBack), step)
   const isBare = (i: number) => (levels[i]?.height ?? ground) <= ground
   return levels.flatMap(({ time }, i) =>
-    time <= low.time && isBare(i) && isBare(i + wayBack / step) ? time.getTime() : [],
+    time.getTime() + margin <= low.time.getTime() && isBare(i) && isBare(i + (margin + wayBack) / step)
+      ? time.getTime()
+      : [],
   )
 }
 

@@ -277,12 +277,20 @@ export class TideDetailModel {
     if (isToday) this.selectDay(this.now)
   }
 
-  /** Loads tomorrow, too, so that the phone has it when the user is at sea without a network. */
-  private async prepare(day: string) {
-    if (this.prepared === day) return
-    this.prepared = day
+  /**
+   * The sea is known for long ahead, so the coming week lies ready for whoever is out there without a network; of
+   * tomorrow also the weather, as it is foretold today.
+   */
+  private async prepare(today: string) {
+    if (this.prepared === today) return
+    this.prepared = today
     try {
-      await this.days.load(this.life.signal, day)
+      for (let ahead = 1; ahead <= 6; ahead++) {
+        const day = dayOf(addDays(this.now, ahead))
+        const kept = await this.days.known(day)
+        const isEnough = kept && (ahead > 1 || dayOf(kept.time) === today)
+        if (!isEnough) await this.days.load(this.life.signal, day)
+      }
     } catch {
       this.prepared = undefined
     }
@@ -296,7 +304,7 @@ export class TideDetailModel {
     for (const { date, value } of skycon) if (value) this.skyconByDay.set(date.slice(0, 10), value)
     const offered = [...new Set(skycon.map(({ date }) => date.slice(0, 10)))].sort()
     const days = offered.flatMap(each => dayFromKey(each) ?? [])
-    if (this.isToday && !this.tide.since) void this.prepare(dayOf(addDays(this.now, 1)))
+    if (this.isToday && !this.tide.since) void this.prepare(dayOf(this.now))
     // An answer of last week names last week's days.
     if (!this.tide.since && days.length > 0) this.availableDays = days
   }

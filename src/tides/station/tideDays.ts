@@ -1,4 +1,4 @@
-import { dayOf } from '../../base/chinaTime'
+import { dayMs, dayOf } from '../../base/chinaTime'
 import { errorText, type Known } from '../../common/loading/LoadState'
 import { latestDangers } from '../../location/latestDangers'
 import { ApiAbortedException } from '../../net/errors'
@@ -37,10 +37,23 @@ export function tideDays(
     },
     async known(day) {
       const kept = await store.find(stationNo, day)
-      return kept && { value: read(kept.value), time: kept.time }
+      if (!kept) return undefined
+      const value = read(kept.value)
+      const isForecastNew = dayOf(kept.time.getTime() + dayMs) >= day
+      return { value: isForecastNew ? value : withoutForecast(value), time: kept.time }
     },
   }
 }
+
+/** The sea comes as it was foretold a week ago, the weather doesn't. What it warned of may still be near. */
+const withoutForecast = (detail: TideDetail): TideDetail => ({
+  ...detail,
+  hours: detail.hours.map(hour => ({ ...hour, weather: undefined })),
+  fishingWindows: [],
+  foragingWindows: [],
+  noForaging: undefined,
+  dayWeather: { ...detail.dayWeather, skycon: [] },
+})
 
 function read(answer: unknown): TideDetail {
   const detail = readTideDetail(answer)

@@ -83,6 +83,8 @@ const readAnswer = record({
   turningPoints: named('tides', atMost(12, readTurningPoint)),
   /** The first one after the day. */
   nextTurningPoint: named('nextTide', optional(readTurningPoint)),
+  /** Nobody has measured the port's tides. */
+  isEstimated: isTrue,
   /** Else there are two on most days. */
   hasOneTideADay: isTrue,
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
