@@ -5,6 +5,7 @@ import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
 import { minuteMs } from '../src/base/chinaTime'
 import { accountRoutes } from './account/accountRoutes'
+import { connectLogins } from './account/logins'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
 import { refuse } from './answers'
@@ -73,6 +74,8 @@ export interface ServerOptions {
   now?: () => number
   /** Whether captcha, carrier, WeChat, SMS and a phone's photos are played; else nobody can sign in. */
   standIns?: boolean
+  /** The file that connects real services, where none are played. */
+  logins?: string
   /** Whether a new data folder gets sample people, places and what they left, which live on there; else it stays empty. */
   sampleWorld?: boolean
   /** Who tells of the weather; else it is made up. */
@@ -124,11 +127,13 @@ export async function buildApp({
   appFolder,
   now = Date.now,
   standIns = true,
+  logins,
   sampleWorld = false,
   weather,
 }: ServerOptions = {}) {
   // First, as nobody waits for a server that can't start.
   const realMaps = dataFolder ? readMapsFile(dataFolder) : undefined
+  const connect = logins ? await connectLogins(logins) : () => noOutsideServices
   const app = Fastify({
     bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
@@ -183,7 +188,7 @@ export async function buildApp({
     api: createApi({ app, arrivals, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),
-    outside: standIns ? playOutsideServices(app, door, now) : noOutsideServices,
+    outside: (standIns ? playOutsideServices : connect)(app, door, now),
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)
