@@ -162,7 +162,10 @@ export async function buildApp({
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
   nameServer(database, now())
-  if (!standIns) stores.users.endSessionsOfStandIns()
+  if (!standIns) {
+    stores.users.endSessionsOfStandIns()
+    stores.knownPhones.forgetThoseOfStandIns()
+  }
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
@@ -192,7 +195,6 @@ export async function buildApp({
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)
-  // By now each feature has said what goes with an account.
   keepTakenBack(database, stores, dataFolder)
   if (database.isPutBack) database.isPutBack = false
   if (standIns) phonePhotoRoutes(parts)

@@ -152,6 +152,11 @@ export class Database {
     }
   }
 
+  /** Another number whenever somebody else has written, such as a command beside the server. */
+  get writtenByOthers(): number {
+    return this.get<{ data_version: number }>('PRAGMA data_version')!.data_version
+  }
+
   /** Whether this is a copy that `backUp` has made, and no server has gone on from it yet. */
   get isPutBack(): boolean {
     return this.get<{ user_version: number }>('PRAGMA user_version')?.user_version === 1

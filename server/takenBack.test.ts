@@ -7,7 +7,7 @@ import { convertCoordinates, wgs84 } from '../src/base/coordinates'
 import { putBack } from './commands/putBack'
 import { replacedFiles } from './database'
 import { removeReview } from './reviews/removeReview'
-import { Caller, startTestServer } from './testing'
+import { Caller, startTestServer } from './server.testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(folder, { recursive: true }))
@@ -46,7 +46,7 @@ test('what people have taken back since a backup stays so when it is put back', 
   const phone = signIn(monday, chen)
   for (const name of ['hidden', 'private', 'deleted', 'kept']) await publish(phone, name)
   await publish(signIn(monday, son), 'son')
-  monday.database.run('INSERT INTO known_phones VALUES (?, ?)', son, 'his phone')
+  monday.knownPhones.add(son, 'his phone', true)
   const rude = await phone.upload(photo(5), { uploadId: 'rude' })
   const told = { placeId: 1, userId: chen, rating: 1, content: 'rude', pictures: [rude] }
   const review = monday.reviews.add(told)
