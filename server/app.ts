@@ -47,7 +47,7 @@ import { spotRoutes } from './places/spotRoutes'
 import { nameServer } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
-import { hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
+import { endSampleRights, hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
 import { keepAnswering } from './samples/support/keepAnswering'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
@@ -170,7 +170,7 @@ export async function buildApp({
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
     keepAnswering(app, stores)
-  }
+  } else if (hasSampleWorld(database)) endSampleRights(database, stores)
   app.addHook('onClose', async () => {
     stores.pictures.close()
     office.close()

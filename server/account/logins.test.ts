@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { buildApp } from '../app'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(folder, { recursive: true }))
