@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, realpathSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { git } from './installation'
 
@@ -21,8 +21,9 @@ export function readUpdates(home: string): Updates {
   if (!existsSync(olderNote(home))) return known
   const paths: NonNullable<Updates['former']> = JSON.parse(readFileSync(olderNote(home), 'utf8'))
   const former = { version: basename(paths.version), backup: basename(paths.backup) }
-  // The first version came from the operator.
-  const made = [former.backup, former.version].filter(name => /^(before-)?[\da-f]{10}(\.db)?$/.test(name))
+  // The first version came from the operator, the one in use from the update that wrote this.
+  const names = [former.version, former.backup, basename(realpathSync(join(home, 'current')))]
+  const made = names.filter(name => /^(before-)?[\da-f]{10}(\.db)?$/.test(name))
   return { made: [...new Set([...known.made, ...made])], former }
 }
 

@@ -126,6 +126,10 @@ test('updates, the way back and restores delete only what updates have made', ()
   const second = commit(origin, 'second')
   run(home, 'update')
   expect(current()).toBe(second)
+  // As versions before this one note it.
+  const former = { version: join(home, 'first'), backup: join(home, `before-${second}.db`) }
+  writeFileSync(join(home, 'former.json'), JSON.stringify(former))
+  rmSync(join(home, 'updates.json'))
   run(home, 'update', 'back')
   expect(current()).toBe('first')
   expect(run(home, 'update', 'back')).toContain('There is no version before.')
