@@ -105,13 +105,13 @@ function backUp(dataFolder: string, file: string) {
 }
 
 async function goBack({ here, home, current, dataFolder }: Installation) {
-  const { former } = readUpdates(home)
+  const { made, former } = readUpdates(home)
   const version = join(home, former?.version ?? '')
   if (!former || version === here || !existsSync(version)) throw new SetupError('There is no version before.')
   await whileStopped(home, dataFolder, () => {
     tellReplaced(putBack(join(home, former.backup), dataFolder).replaced)
     lead(current, version)
-    changeUpdates(home, { former: undefined })
+    changeUpdates(home, { made, former: undefined })
   })
   console.log(`${version} is in use again, with the data as they were before the update.`)
 }
