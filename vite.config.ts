@@ -6,7 +6,7 @@ import { compressFiles } from './scripts/compressFiles.ts'
 import { importWhole } from './scripts/importWhole.ts'
 import { drawOpeningPicture } from './scripts/openingPicture.ts'
 import { layerStyles, orderStyleLayers } from './scripts/styleLayers.ts'
-import { buildSettings } from './src/platform/deployment.ts'
+import { buildSettings } from './src/shared/buildSettings.ts'
 
 /** Long enough for a machine that does other things, too. */
 const patience = { testTimeout: 300_000, hookTimeout: 300_000 }

@@ -6,7 +6,7 @@ import '../server/settingsFile.ts'
 import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { digestOfFiles } from '../server/digestOfFiles.ts'
-import { buildSettings } from '../src/platform/deployment.ts'
+import { buildSettings } from '../src/shared/buildSettings.ts'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 

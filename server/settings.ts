@@ -1,5 +1,5 @@
 import { parseEnv } from 'node:util'
-import { buildSettings } from '../src/platform/deployment'
+import { buildSettings } from '../src/shared/buildSettings'
 import { SetupError } from './SetupError'
 
 const names: readonly string[] = [

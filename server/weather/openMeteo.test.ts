@@ -124,13 +124,13 @@ test('gusts and rain, which the service tells when their hour is over, are known
   await close()
 })
 
-test('what the service leaves open is unknown: no hour is recommended, and none called dangerous', async () => {
-  change = hour => (hour > 12 ? { visibility: null } : {})
+test('where the service tells no sight, it still tells of fog', async () => {
+  change = hour => ({ visibility: null, weather_code: hour > 12 ? 45 : 0 })
   const { ask, close } = await open()
   const { data } = await ask.index()
   expect(data.goldenWindowList.length).toBeGreaterThan(0)
   for (const { endHour } of data.goldenWindowList) expect(endHour).toBeLessThanOrEqual(12)
-  expect(data.aiAdvice.fishingAdvice).not.toMatch(/能见度|不宜/)
+  expect(data.aiAdvice.fishingAdvice).toMatch('能见度差')
   await close()
 })
 

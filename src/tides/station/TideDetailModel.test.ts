@@ -260,6 +260,12 @@ test('at midnight an open page goes on with the new today, asked for in time, un
   expect(dayOf(model.selectedDate)).toBe('2026-06-14')
 })
 
+test('the coming week lies ready, and days that are kept are not asked for again', async () => {
+  const { server } = open({ kept: { '2026-06-13': tidesOf('2026-06-13') } })
+  for (const date of [10, 11, 12, 14, 15, 16]) await server.answer(`2026-06-${date}`)
+  expect([...server.asked.keys()].map(date => Number(date.slice(8)))).toEqual([10, 11, 12, 14, 15, 16])
+})
+
 test('a page that stays empty says why and closes', async () => {
   const { server, closed } = open()
   await server.fail('2026-06-10')

@@ -61,7 +61,7 @@ afterEach(async () => {
 
 const fixFrom = (secondsAgo: number, north = 0) => {
   const position = wgs84(24.4 + north / 111_195, 118.1)
-  return fixFromPhone({ position, time: Date.now() - secondsAgo * 1000, accuracy: 5, speed: 2 })
+  return fixFromPhone({ position, time: Date.now() - secondsAgo * 1000, accuracy: 5 })
 }
 
 async function sendFix({ gcj02: _, wgs84: position, timestamp: time, ...rest }: LocationFix) {

@@ -18,14 +18,14 @@ import { trackPlaybackPage } from '../pages'
 import { formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
-import { discardTrack, loadTrackPoints, loadTracks, putPoints, trackSessions } from '../trackStore'
+import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
 import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
 import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'
 import { stillHere, TrackRecorder, titleAt } from './TrackRecorder'
-import { leastAccuracy, sampleFrom, type TrackSample } from './WayJudge'
+import { sampleFrom, type TrackSample } from './trackSample'
 
 /**
  * The app's one recording. It belongs to no page. The user's taps say from when to when the track goes on, and count from
@@ -121,7 +121,7 @@ class Recording {
     try {
       await writeRecords(write => {
         write.put(trackSessions, session)
-        putPoints(write, points, from)
+        putRecorded(write, points, from)
       })
     } finally {
       runInAction(() => {
@@ -232,7 +232,7 @@ class Recording {
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
       const { title } = await this.recorder.start(sample, at, defaultFolderIdFor('track'))
-      const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
+      const all = [`轨迹记录已开始：${title}`, ...(accuracy > poorAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
     } finally {
       this.cancel()
@@ -333,6 +333,9 @@ function positionNow(): LocationFix | undefined {
 
 /** Milliseconds; from one position to the next it takes no longer, unless the phone is silent. */
 const usualPause = 5000
+
+/** Metres from which the user hears of it at the start. */
+const poorAccuracy = 18
 
 /** Milliseconds in which another window lets go of the recording. */
 const lettingGo = 3000

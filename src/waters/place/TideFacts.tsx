@@ -19,7 +19,7 @@ export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
       <SoftCard icon={RadioTower} title="站点信息">
         <Rows
           rows={[
-            ['站点', stationName],
+            ['站点', detail.isEstimated ? `${stationName}（无验潮站，潮汐为估算）` : stationName],
             ['坐标', `${formatNumberOrDash(position?.lat, 4)}, ${formatNumberOrDash(position?.lng, 4)}`],
           ]}
         />
