@@ -69,6 +69,11 @@ export class PhotoLostError extends Error {
 export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way = toImageHost) {
   const { id } = photo
   if (photo.address) return photo.address
+  const { sent } = photo
+  if (sent && (await isThere(sent.as, signal))) {
+    await note(photo, { address: sent.as, refusal: undefined })
+    return sent.as
+  }
   const file = await fileOfPhoto(id)
   if (!file) throw new PhotoLostError()
   const onProgress = (part: number) => uploadProgress.tell(id, part)
@@ -81,6 +86,16 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
   seeAgain(address)
   return address
 }
+
+/**
+ * A server that was put back may have it all the same. What the browser remembers says nothing, nor does the login page
+ * of a hotel's network.
+ */
+const isThere = (address: string, signal: AbortSignal) =>
+  fetch(absoluteImageUrl(address), { method: 'HEAD', cache: 'no-store', signal }).then(
+    ({ ok, headers }) => ok && headers.get('content-type')?.startsWith('image/') === true,
+    () => false,
+  )
 
 /** Meanwhile a form may have handed the photo over, its record have been deleted, or another account have signed in. */
 const note = ({ id }: WaitingPhoto, news: Pick<WaitingPhoto, 'address' | 'refusal'>) =>
