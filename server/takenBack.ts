@@ -102,6 +102,11 @@ const takenSince = (right: string) => `
   SELECT about FROM replaced.last_words AS later LEFT JOIN main.last_words AS here USING (right, about)
     WHERE right = '${right}' AND later.is_taken AND later.said_at > coalesce(here.said_at, 0)`
 
+/** What was given doesn't come along, but nor does an older file take it. */
+const givenSince = `
+  INSERT INTO main.last_words SELECT * FROM replaced.last_words WHERE NOT is_taken
+    ON CONFLICT DO UPDATE SET is_taken = FALSE, said_at = excluded.said_at WHERE excluded.said_at > said_at`
+
 /** Phones know those that were taken since by their addresses alone. */
 const takenPhotos = [
   `INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at, was_named)
@@ -203,6 +208,6 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
       }
   }
   // First, as one of the files may still have what another one says was removed.
-  readAll([bringPhotos])
+  readAll([bringPhotos, () => void database.run(givenSince)])
   readAll([repeatWithdrawals, repeatRemovals, repeatEdits, repeatLastWords])
 }
