@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { serverName } from './restoredServer'
-import { Caller, startTestServer } from './testing'
+import { Caller, startTestServer } from './server.testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(folder, { recursive: true }))

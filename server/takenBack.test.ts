@@ -6,7 +6,7 @@ import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../src/base/coordinates'
 import { putBack } from './commands/putBack'
 import { removeReview } from './reviews/removeReview'
-import { Caller, startTestServer } from './testing'
+import { Caller, startTestServer } from './server.testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(folder, { recursive: true }))

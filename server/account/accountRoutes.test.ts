@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
-import { Caller, startTestServer } from '../testing'
+import { Caller, startTestServer } from '../server.testing'
 import { Users } from './users'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')

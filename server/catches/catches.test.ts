@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import type { NewCatch } from './catches'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')

@@ -1,5 +1,6 @@
 import { listOf, text } from '../../src/base/readers'
-import { mostAtOnce } from '../../src/catches/publish/catchLimits'
+import { mostAtOnce } from '../../src/shared/formLimits'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
@@ -49,7 +50,7 @@ export function quickCatchRoutes(parts: ServerParts) {
   api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
     const card =
       quickCatches.find(params.whole('id') ?? 0, user.id) ??
-      refuse('这条渔获已不在服务器上，再点“入护”会重新保存', 404)
+      refuse('这条渔获已不在服务器上，再点“入护”会重新保存', serverCode.gone)
     refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
     const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }

@@ -2,7 +2,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
 import { drawCatch } from '../samples/catches/drawCatch'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const server = await startTestServer({ now: () => now })

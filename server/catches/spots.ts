@@ -1,5 +1,5 @@
 import { wgs84 } from '../../src/base/coordinates'
-import { haversineMeters } from '../../src/common/distance'
+import { haversineMeters } from '../../src/shared/distance'
 
 /** Metres from a spot's first catch within which others belong to it. */
 const reach = 100

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { buildApp } from '../app'
 import { Database } from '../database'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { makeRoomIn, nameFor, removeOldIn } from './keptBackups'
 import { putBack } from './putBack'
 

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { runClubCommand } from './runClubCommand'
 
 let server: Awaited<ReturnType<typeof startTestServer>>

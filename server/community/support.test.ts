@@ -1,5 +1,5 @@
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
-import { type Caller, startTestServer } from '../testing'
+import { type Caller, startTestServer } from '../server.testing'
 
 const server = await startTestServer()
 const { address, port } = await server.app

@@ -1,6 +1,7 @@
 import { finished } from 'node:stream'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { lineOf } from './asking'
 import { type Kind, type Limit, type Limits, limits } from './limits'
@@ -108,7 +109,7 @@ export class Door {
     const reason = refusal === littleRoom ? 'The disk is nearly full' : 'Too much for one caller'
     if (this.told.of(name) === 0) console.warn(`${reason}: ${name}`)
     this.told.add(name)
-    refuse(refusal, 429)
+    refuse(refusal, serverCode.tooOften)
   }
 
   private count(name: string, bytes: number) {

@@ -1,5 +1,5 @@
 import { listOf, number, record, text } from '../../src/base/readers'
-import { serverCode } from '../../src/net/errors'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { fishSpecies } from '../world/fish/fish'
 import { warningOf } from './dangerousFish'

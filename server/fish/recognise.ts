@@ -1,4 +1,4 @@
-import { serverCode } from '../../src/net/errors'
+import { serverCode } from '../../src/shared/serverCode'
 import { Refusal, refuse } from '../answers'
 import type { Asking } from '../door/asking'
 import type { DrawingOffice } from '../drawing/DrawingOffice'

@@ -1,13 +1,13 @@
 import { dayOf, isDay } from '../../src/base/chinaTime'
 import { oneOf } from '../../src/base/readers'
-import { hPa, kmh, valueIn } from '../../src/common/units'
+import { hPa, kmh, valueIn } from '../../src/shared/unitFactors'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { noWeather } from '../weather/nature'
-import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
+import { fishingAdvice, gearAdvice, withWarning } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
-import { biteSituation, seenAt } from '../world/bite/biteSituation'
+import { type BiteSituation, biteSituation, seenAt } from '../world/bite/biteSituation'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
@@ -53,12 +53,18 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       hourly: hours.map(hourAnswer),
       goldenWindowList: windows,
       source: nature.sourceName,
+      ...sky.tellDangers(day),
       aiAdvice: {
-        ...throughDay(situation, time => ({ fishingAdvice: fishingAdvice(seenAt(situation, time)) })),
+        ...throughDay(situation, time => adviceAsOf(seenAt(situation, time))),
         gear_advice: gearAdvice(situation),
       },
     }
   })
+}
+
+const adviceAsOf = (bite: BiteSituation) => {
+  const outlook = fishingAdvice(bite)
+  return { fishingAdvice: withWarning(bite, outlook), outlook }
 }
 
 const hourAnswer = ({ hour, score, sky }: BiteHour) => ({

@@ -1,6 +1,6 @@
 import { canonicalCoordinateType } from '../../src/base/coordinates'
 import { anyRecord, jsonText } from '../../src/base/readers'
-import { tileAddress } from '../../src/map/mapSource'
+import { tileAddress } from '../../src/shared/mapSource'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Database } from '../database'

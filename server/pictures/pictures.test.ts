@@ -5,7 +5,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { imageSize } from 'image-size'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
 let server: Awaited<ReturnType<typeof startTestServer>>

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { imageSize } from 'image-size'
 import { LRUCache } from 'lru-cache'
-import { stampMark } from '../../src/media/stampMark'
+import { stampMark } from '../../src/shared/stampMark'
 import type { Users } from '../account/users'
 import { Refusal, refuse } from '../answers'
 import type { Database } from '../database'

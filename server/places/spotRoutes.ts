@@ -1,8 +1,8 @@
 import { meanOf } from '../../src/base/numbers'
-import { placeKind } from '../../src/common/placeKind'
-import { warningToday } from '../../src/common/sky/warnings'
-import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
-import { kmh, valueIn } from '../../src/common/units'
+import { placeKind } from '../../src/shared/placeKind'
+import { warningToday } from '../../src/shared/sky/warnings'
+import { windDirectionName, windGradeOf } from '../../src/shared/sky/words'
+import { kmh, valueIn } from '../../src/shared/unitFactors'
 import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
@@ -13,12 +13,13 @@ import { visitorsOf } from '../waters/waterRoutes'
 import {
   dayInWords,
   isDangerousDay,
+  riverWarning,
   sentence,
   tideInWords,
   tomorrowInWords,
   verdict,
-  warning,
   windowText,
+  withWarning,
 } from '../world/bite/biteAdvice'
 import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
 import { inOrder } from '../world/bite/goldenWindows'
@@ -47,6 +48,7 @@ export function spotRoutes(parts: ServerParts) {
     const caught = catches.atPlace(spot.id)
     return {
       ...detailOf(parts, spot, call),
+      ...(isOpen && today.sky?.tellDangers(day)),
       provinceName: province,
       cityName: city,
       adName,
@@ -74,23 +76,23 @@ function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
   return throughDay(bite, time => {
     const seen = seenAt(bite, time)
     const { reasons, isSafe, ...scores } = rate(seen)
-    return { ...scores, aiAdvice: adviceFor(seen, isSafe, reasons) }
+    const isWorthIt = isSafe && seen.windows.length > 0
+    const outlook = isWorthIt ? adviceFor(seen, reasons) : whyNot(seen)
+    return { ...scores, aiAdvice: isWorthIt ? outlook : withWarning(seen, outlook), outlook }
   })
 }
 
-function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): string {
-  const later = tomorrowInWords(bite)
-  // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
-  if (bite.windows.length === 0 || !isSafe) {
-    const unfit = bite.windows.length === 0 ? verdict(bite) : ''
-    return sentence(warning(bite)) + unfit + later
-  }
+/** Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite. */
+const whyNot = (bite: BiteSituation) =>
+  sentence(riverWarning(bite)) + (bite.windows.length === 0 ? verdict(bite) : '') + tomorrowInWords(bite)
+
+function adviceFor(bite: BiteSituation, reasons: string[]): string {
   const hours = inOrder(bite.ahead).map(windowText).join('、')
   const current = bite.sky.at(bite.now!)!
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
   const tide = hours && tideInWords(bite)
-  return `${timing}${later}${tide}${reasons.join('；')}。`
+  return `${timing}${tomorrowInWords(bite)}${tide}${reasons.join('；')}。`
 }
 
 function feedbackOn({ reviews, users }: ServerParts, { id }: Place, viewer?: User) {
@@ -115,7 +117,7 @@ function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
   const [whole, current] = [sky?.day(day), sky?.at(now)]
   if (!whole || !current) {
     const dangers = sky?.dangersOn(day) ?? []
-    const told = throughDay({ now, day }, time => ({ suggestion: warningToday(dangers, time!) }))
+    const told = throughDay({ now, day }, time => ({ suggestion: warningToday(dangers, time!), outlook: '' }))
     return isOpen && told.suggestion ? { ...told, source } : undefined
   }
   const byWind = whole.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
@@ -130,9 +132,11 @@ function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
     },
     comfort: { index: rank, desc },
     source,
-    ...(bite && throughDay(bite, time => ({ suggestion: suggestionFor(seenAt(bite, time)) }))),
+    ...(bite && throughDay(bite, time => suggestionFor(seenAt(bite, time)))),
   }
 }
 
-const suggestionFor = (bite: BiteSituation) =>
-  isDangerousDay(bite) ? warning(bite) : sentence(warning(bite)) + dayInWords(bite)
+function suggestionFor(bite: BiteSituation) {
+  const outlook = sentence(riverWarning(bite)) + (isDangerousDay(bite) ? '' : dayInWords(bite))
+  return { suggestion: withWarning(bite, outlook), outlook }
+}

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { Reviews } from './reviews'
 
 let server: Awaited<ReturnType<typeof startTestServer>>

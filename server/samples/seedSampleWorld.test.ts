@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
-import { startTestServer } from '../testing'
+import { placeKind } from '../../src/shared/placeKind'
+import { startTestServer } from '../server.testing'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(dataFolder, { recursive: true }))

@@ -3,7 +3,7 @@ import { type EditTimes, notAfter } from '../../src/base/editTimes'
 import { type KnownState, mergeRecords, withDates } from '../../src/base/mergeRecords'
 import { photoPath } from '../../src/base/photoPath'
 import { type LooseRecord, listOf, text, wholeNumber } from '../../src/base/readers'
-import { fieldsInParts, isPlain, photosField, type SyncKind } from '../../src/store/syncKinds'
+import { fieldsInParts, isPlain, photosField, type SyncKind } from '../../src/shared/syncKinds'
 import type { Users } from '../account/users'
 import type { Database } from '../database'
 

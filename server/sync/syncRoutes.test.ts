@@ -1,8 +1,8 @@
 import { afterAll, expect, test, vi } from 'vitest'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 /** Beside the kinds that there are, one that lists its photos in another field. */
-vi.mock(import('../../src/store/syncKinds'), async load => {
+vi.mock(import('../../src/shared/syncKinds'), async load => {
   const { syncKinds, ...rest } = await load()
   Object.assign(syncKinds, { rod: { payload: 'rodPayload', photos: 'pictures' } })
   return { syncKinds, ...rest }

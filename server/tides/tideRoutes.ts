@@ -10,10 +10,10 @@ import {
 } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { clamp, rounded } from '../../src/base/numbers'
-import { writeAir } from '../../src/common/sky/air'
-import { type Stretch, writeDangers } from '../../src/common/sky/judgement'
-import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
-import { cm, valueIn } from '../../src/common/units'
+import { writeAir } from '../../src/shared/sky/air'
+import type { Stretch } from '../../src/shared/sky/judgement'
+import { computeSunTimes, type SunTimes } from '../../src/shared/sky/sun'
+import { cm, valueIn } from '../../src/shared/unitFactors'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { biteAt, shoreNear } from '../places/spotBite'
@@ -67,7 +67,7 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
     nextTide: next && turnAnswer(next),
     isEstimated,
     hasOneTideADay: hasOneTideADay(station),
-    ...(sky && writeDangers(dangers)),
+    ...sky?.tellDangers(day),
     ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
     source: {

@@ -2,14 +2,14 @@ import { afterAll, expect, test } from 'vitest'
 import { dayMs, dayOf, hourMs, hourOf, minuteMs } from '../../src/base/chinaTime'
 import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { isOver } from '../../src/common/hourWindow'
-import { placeKind } from '../../src/common/placeKind'
-import { warningToday } from '../../src/common/sky/warnings'
+import { placeKind } from '../../src/shared/placeKind'
+import { warningToday } from '../../src/shared/sky/warnings'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { readWaterDetail } from '../../src/waters/area/waterDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
-import { adviceNow } from '../../src/waters/spot/weatherTexts'
+import { spotNow } from '../../src/waters/spot/spotNow'
 import { readLevelDetail, warningAt } from '../../src/waters/stations/waterLevel'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { Dice } from '../world/dice'
 import { lakes } from '../world/geography/waters'
 import { tideStations } from '../world/tides/tideStations'
@@ -48,11 +48,11 @@ async function tidePage(stationNo: string): Promise<Page> {
 }
 
 async function spotPage(waterSpotId: number): Promise<Page> {
-  const { tags, advice, weather, figures } = readSpotDetail(
-    (await guest.get('/v1/water/spotDetail', { waterSpotId })).data,
-  )!
+  const { data } = await guest.get('/v1/water/spotDetail', { waterSpotId })
+  const told = readSpotDetail(data)!
+  const { tags, advice, weather, figures } = spotNow(told, told.dangers ?? [], new Date(now))
   return {
-    texts: [advice?.aiAdvice, weather?.suggestion, weather && adviceNow(weather, new Date(now))],
+    texts: [data.aiAnalysis?.aiAdvice, data.dayWeather?.suggestion, advice?.aiAdvice, weather?.suggestion],
     windows: figures?.goldenWindows,
     isClosed: tags.includes('禁钓'),
   }

@@ -1,14 +1,13 @@
 import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../src/base/numbers'
-import { writeAir } from '../../src/common/sky/air'
-import { writeDangers } from '../../src/common/sky/judgement'
-import { km, kmh, valueIn } from '../../src/common/units'
+import { writeAir } from '../../src/shared/sky/air'
+import { km, kmh, valueIn } from '../../src/shared/unitFactors'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
-import { forecastSentence } from '../world/sky/forecastSentence'
+import { forecastSentence, outlook } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
 import type { Sky, SkyDay, SkyHour } from '../world/sky/Sky'
 import { noWeather } from './nature'
@@ -37,7 +36,8 @@ function forecast(sky: Sky, now: number) {
     daily: { ...daily(days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },
     forecast_keypoint: forecastSentence(sky, new Date(now)),
-    ...writeDangers(sky.dangersOn(dayOf(now))),
+    outlook: outlook(sky, new Date(now)),
+    ...sky.tellDangers(dayOf(now)),
   }
 }
 

@@ -1,4 +1,5 @@
 import { anyRecord, text, wholeNumber } from '../base/readers'
+import { serverCode } from '../shared/serverCode'
 import { requestErrorMessage, statusErrorMessage } from './userTexts'
 
 /** Any failure of a call; `message` can be shown as it is. */
@@ -33,22 +34,6 @@ export const failure = {
   noConnection: -6,
   tooLarge: -7,
   unreadable: -999,
-} as const
-
-/** Of the server's codes, those that mean more than a text for the user. */
-export const serverCode = {
-  success: 100,
-  signatureRefused: 303,
-  loginNeeded: 401,
-  loginExpired: 403,
-  gone: 404,
-  tooSlow: 408,
-  /** It doesn't have the photos that the call names. Only our own server says so. */
-  photosMissing: 424,
-  /** The photo may show a fish that is dangerous to take home; the text says why. Only our own server says so. */
-  dangerousFish: 451,
-  tooOften: 429,
-  failed: 500,
 } as const
 
 /** The connection was lost, or never came about. */

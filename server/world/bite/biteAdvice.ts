@@ -1,11 +1,11 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
-import { briefly } from '../../../src/common/sky/danger'
-import { isDangerous, stretchesBetween } from '../../../src/common/sky/judgement'
-import { leastPause } from '../../../src/common/sky/pauses'
-import { restOf, warningsOf } from '../../../src/common/sky/warnings'
-import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
-import { hPa } from '../../../src/common/units'
+import { briefly } from '../../../src/shared/sky/danger'
+import { isDangerous, stretchesBetween } from '../../../src/shared/sky/judgement'
+import { leastPause } from '../../../src/shared/sky/pauses'
+import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
+import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
+import { hPa } from '../../../src/shared/unitFactors'
 import type { BySeason, Species } from '../fish/species'
 import { waterAt } from '../geography/waterAt'
 import { rainInWords } from '../sky/forecastSentence'
@@ -14,10 +14,13 @@ import { appetiteAt, dayIndex } from './biteIndex'
 import { type BiteSituation, isSafeNow, type Outing, presentHour } from './biteSituation'
 import { type GoldenWindow, goldenWindows } from './goldenWindows'
 
-/** What an experienced friend would say: whether, when, where and with what. */
+/**
+ * What an experienced friend would say: whether, when, where and with what. Phones put the warnings before this, and
+ * before all that answers have as `outlook`.
+ */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(warning(situation))
+  const warned = sentence(riverWarning(situation))
   const when = timing(situation) + tomorrowInWords(situation)
   // In a thunderstorm, or just before it, nobody hears where to stand.
   if (windows.length === 0 || !isSafeNow(situation)) return warned + when
@@ -175,12 +178,12 @@ function tactics(situation: BiteSituation): string {
 export const sentence = (text: string) => text && `${text}。`
 
 /** The dangers that are still to come that day. */
-export const warning = (situation: BiteSituation) => {
-  const { sky, day, now } = situation
-  return [...warningsOf(sky.dangersOn(day), restOf(day, now)), riverWarning(situation)]
-    .filter(Boolean)
-    .join('；')
-}
+export const warning = ({ sky, day, now }: Outing) =>
+  warningsOf(sky.dangersOn(day), restOf(day, now)).join('；')
+
+/** For phones that don't make their own warnings. */
+export const withWarning = (outing: Outing, outlook: string) =>
+  outlook ? sentence(warning(outing)) + outlook : warning(outing)
 
 /** Millimetres within a day after which rivers come up before anybody has read a gauge, if there is one at all. */
 const raisesRivers = 20

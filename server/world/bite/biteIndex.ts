@@ -1,6 +1,7 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { clamp, meanOf } from '../../../src/base/numbers'
-import { hPa, kmh } from '../../../src/common/units'
+import { scoreIn } from '../../../src/shared/sky/judgement'
+import { hPa, kmh } from '../../../src/shared/unitFactors'
 import type { Species } from '../fish/species'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
 import type { Sky, SkyHour } from '../sky/Sky'
@@ -24,11 +25,6 @@ const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'sea'> = {
   light: { night: 0.45, twilight: 1, day: 0.7 },
 }
 type Habits = typeof anyFish
-
-/** No fish is worth an hour in which nobody should be there. */
-const mostInDanger = 20
-
-export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Math.min(score, mostInDanger))
 
 /**
  * The 24 hours of a day of China, nothing when its weather isn't known.

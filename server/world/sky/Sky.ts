@@ -1,12 +1,12 @@
-import { dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
+import { dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
-import type { Air } from '../../../src/common/sky/air'
-import type { Ground } from '../../../src/common/sky/danger'
-import { isOpen, judge, type Stretch } from '../../../src/common/sky/judgement'
-import { leastPause } from '../../../src/common/sky/pauses'
-import { computeSunTimes, type SunTimes } from '../../../src/common/sky/sun'
-import type { Skycon } from '../../../src/common/sky/words'
+import type { Air } from '../../../src/shared/sky/air'
+import type { Ground } from '../../../src/shared/sky/danger'
+import { isOpen, judge, judgedAhead, type Stretch, writeDangers } from '../../../src/shared/sky/judgement'
+import { leastPause } from '../../../src/shared/sky/pauses'
+import { computeSunTimes, type SunTimes } from '../../../src/shared/sky/sun'
+import type { Skycon } from '../../../src/shared/sky/words'
 import { prevailingSky } from './skyCode'
 
 /** Without these an hour isn't known at all. */
@@ -58,9 +58,6 @@ export interface Foretold {
 
 const isWhole = (hours: (SkyHour | undefined)[]): hours is SkyHour[] => !hours.includes(undefined)
 
-/** So long after a day its last dangers are over, or nobody knows when they will be. */
-const lookAhead = 3 * dayMs
-
 /** The weather of one place, as far as it is known, and when it keeps people from going there. */
 export class Sky {
   private readonly judged = new Map<string, Stretch[]>()
@@ -109,9 +106,14 @@ export class Sky {
     return known
   }
 
+  /** The same for an answer, whose reader is `judged`. */
+  tellDangers(day: string) {
+    return writeDangers(this.dangersOn(day), this.ground)
+  }
+
   private hoursAround(day: string) {
     const start = midnightOf(day) - leastPause * hourMs
-    const length = leastPause + 24 + lookAhead / hourMs
+    const length = leastPause + judgedAhead / hourMs
     return Array.from({ length }, (_, i) => {
       const time = new Date(start + i * hourMs)
       return { ...this.air.hourAt(time), time, isOld: this.air.isOld }

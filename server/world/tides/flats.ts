@@ -1,7 +1,7 @@
 import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../../src/base/chinaTime'
-import { dangerText } from '../../../src/common/sky/danger'
-import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
-import type { SunTimes } from '../../../src/common/sky/sun'
+import { dangerText } from '../../../src/shared/sky/danger'
+import { type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
+import type { SunTimes } from '../../../src/shared/sky/sun'
 import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from './tidePredictions'
 import { flatsOf, type TideStation } from './tideStations'
 

@@ -17,7 +17,9 @@ import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
-import { isDangerNear, restOf, warningsOf } from '../../common/sky/warnings'
+import { onFlats, openParts } from '../../common/sky/heed'
+import { latestDangers } from '../../location/latestDangers'
+import { isDangerNear, restOf, warningsOf } from '../../shared/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
 import { lunarDateText } from '../lunarCalendar'
@@ -92,9 +94,19 @@ export class TideDetailModel {
     return this.detail?.stationName ?? this.givenName ?? '潮汐详情'
   }
 
-  /** Missing while it loads. */
+  /** With the dangers that were told last, and without the hours that they close. Missing while it loads. */
   get detail(): TideDetail | undefined {
-    return this.tide.value
+    const { value: told, loadedAt } = this.tide
+    if (!told) return undefined
+    const day = dayOf(this.selectedDate)
+    const from = this.isToday ? this.now : this.selectedDate
+    const dangers = told.position ? latestDangers.at(told.position, told, loadedAt, from) : told.dangers
+    return {
+      ...told,
+      dangers,
+      fishingWindows: openParts(dangers, day, told.fishingWindows),
+      foragingWindows: openParts(onFlats(dangers), day, told.foragingWindows),
+    }
   }
 
   get selectedDate(): Date {

@@ -1,6 +1,8 @@
 import { dayMs, dayOf } from '../../base/chinaTime'
 import { errorText, type Known } from '../../common/loading/LoadState'
+import { latestDangers } from '../../location/latestDangers'
 import { ApiAbortedException } from '../../net/errors'
+import { trueNow } from '../../net/serverClock'
 import { logError, logWarning } from '../../platform/log'
 import { fetchTideDay } from '../api'
 import type { TideStore } from './TideStore'
@@ -23,7 +25,9 @@ export function tideDays(
       try {
         const answer = await fetchDay(stationNo, day, signal)
         store.keep(stationNo, day, answer).catch(error => logError('保存潮汐数据失败', error))
-        return read(answer)
+        const detail = read(answer)
+        if (day === dayOf(trueNow())) latestDangers.learn(detail.position, detail)
+        return detail
       } catch (error) {
         if (!(error instanceof ApiAbortedException)) {
           logWarning(`潮汐详情在线请求失败 station=${stationNo} day=${day} err=${errorText(error)}`)

@@ -1,4 +1,4 @@
-import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
+import { gcj02, positionUnder } from '../../base/coordinates'
 import {
   anyRecord,
   flat,
@@ -14,16 +14,10 @@ import {
   record,
   text,
 } from '../../base/readers'
-import { type HourWindow, hourOfDay, withAnEnd } from '../../common/hourWindow'
-import { type Air, readAir } from '../../common/sky/air'
-import {
-  isDangerous,
-  judgeAnswer,
-  readDangers,
-  type Stretch,
-  stretchesBetween,
-} from '../../common/sky/judgement'
-import { cm, numberIn } from '../../common/units'
+import { hourOfDay, withAnEnd } from '../../common/hourWindow'
+import { type Air, readAir } from '../../shared/sky/air'
+import { judgeAnswer, judged } from '../../shared/sky/judgement'
+import { cm, numberIn } from '../../shared/unitFactors'
 
 const nearestWhole = map(number, Math.round)
 const wholeCentimetres = map(nearestWhole, value => value * cm)
@@ -82,6 +76,7 @@ const readDayWeather = record({
 
 const readAnswer = record({
   stationName: optional(text),
+  position: optional(flat(positionUnder(gcj02, 'ns', 'ew'))),
   hours: named('chartTides', atMost(150, readHour)),
   /** High and low waters; which is which shows only in comparison. */
   turningPoints: named('tides', atMost(12, readTurningPoint)),
@@ -102,42 +97,18 @@ const readAnswer = record({
   noForagingUntil: named('noSeaTimeUntil', optional(number)),
   /** Along the coast, where nobody may fish or gather that day. */
   closedShores: orElse(listOf(text), []),
-  dangers: flat(optional(readDangers)),
+  ...judged,
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
   weatherSource: optional(text),
 })
 
+const judgedHours = ({ hours }: Read<typeof readAnswer>) =>
+  judgeAnswer(hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : [])))
+
 /** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */
-export const readTideDetail = map(readAnswer, ({ dangers, ...day }) =>
-  dangers ? { ...day, dangers } : judged(day),
-)
-
-type Answer = Read<typeof readAnswer>
-
-/** What such a server doesn't tell takes none of its hours. */
-function judged(day: Omit<Answer, 'dangers'>) {
-  const hours = day.hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
-  const dangers = judgeAnswer(hours)
-  const midnight = midnightOf(dayOf(hours[0]?.time ?? 0))
-  const without =
-    (closing: Stretch[]) =>
-    ({ start = 0, end = 24 }: HourWindow) => {
-      const [from, until] = [start, end < start ? end + 24 : end].map(
-        hour => new Date(midnight + hour * hourMs),
-      )
-      return stretchesBetween(closing, from!, until!).length === 0
-    }
-  const known = dangers.filter(isDangerous)
-  return {
-    ...day,
-    dangers,
-    fishingWindows: day.fishingWindows.filter(without(known.filter(({ isForEverybody }) => isForEverybody))),
-    // The sea comes over flats as it does over reefs.
-    foragingWindows: day.foragingWindows.filter(without(known)),
-  }
-}
+export const readTideDetail = map(readAnswer, day => ({ ...day, dangers: day.dangers ?? judgedHours(day) }))
 
 type Read<R> = R extends Reader<infer T> ? T : never
 export type TideDetail = Read<typeof readTideDetail>

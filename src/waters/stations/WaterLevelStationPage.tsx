@@ -7,6 +7,7 @@ import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
+import type { Stretch } from '../../shared/sky/judgement'
 import { closedWords, NothingYet } from '../area/NothingYet'
 import { isClosed } from '../closedTag'
 import { PlacePage } from '../PlacePage'
@@ -44,7 +45,7 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
           <CurrentLevel level={level} />
           <Alert change={level.currentDiffHigh} />
           <LevelHistory level={level} model={model} />
-          <Advice level={level} />
+          <Advice level={level} dangers={station.dangers} />
           <BasinStations model={model} />
           <DataNotes lines={notes(level.source)} />
         </CardColumn>
@@ -164,8 +165,13 @@ const effects = [
   },
 ] as const
 
-const Advice = observer(({ level }: { level: WaterLevelDetail }) => {
-  const warning = isClosed(level) ? closedWords : warningAt(level, new Date(runningTime()))
+interface AdviceProps {
+  level: WaterLevelDetail
+  dangers: readonly Stretch[]
+}
+
+const Advice = observer(({ level, dangers }: AdviceProps) => {
+  const warning = isClosed(level) ? closedWords : warningAt(level, new Date(runningTime()), dangers)
   if (warning) {
     return (
       <SoftCard>

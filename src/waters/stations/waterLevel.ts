@@ -16,9 +16,9 @@ import {
   wholeRecord,
 } from '../../base/readers'
 import { dash } from '../../common/format'
-import { fastRise, isFlood } from '../../common/sky/flood'
-import { readDangers, stretchesBetween } from '../../common/sky/judgement'
-import { nextDay, warningsOf } from '../../common/sky/warnings'
+import { fastRise, isFlood } from '../../shared/sky/flood'
+import { judged, type Stretch, stretchesBetween } from '../../shared/sky/judgement'
+import { nextDay, warningsOf } from '../../shared/sky/warnings'
 import type { Reading } from './indicatorStatistics'
 
 const levelReading = { z: optional(number), rz: optional(number), tm: moment }
@@ -40,8 +40,7 @@ const levelDetail = {
   minHigh: optional(number),
   tm: optional(moment),
   typeCode: optional(number),
-  /** Missing where the server hasn't judged. */
-  dangers: flat(optional(readDangers)),
+  ...judged,
   recordList: orElse(listOf(record(levelReading), wholeRecord), []),
 }
 export type WaterLevelDetail = RecordOf<typeof levelDetail>
@@ -98,9 +97,13 @@ export function waterLevelAlert(change = 0) {
 const floodWords = { title: '水情危险，不宜垂钓', hint: '水流急，浅滩随时会被淹没，请远离岸边' }
 
 /** Why nobody is told now where to stand; where the server hasn't judged it, the phone looks at the levels. */
-export function warningAt(level: WaterLevelDetail, now: Date): typeof floodWords | undefined {
-  const { dangers, currentDiffHigh: change, typeCode } = level
-  if (!dangers) {
+export function warningAt(
+  level: WaterLevelDetail,
+  now: Date,
+  dangers: readonly Stretch[] = level.dangers ?? [],
+): typeof floodWords | undefined {
+  const { currentDiffHigh: change, typeCode } = level
+  if (!level.dangers) {
     const levels = levelReadings(level).flatMap(({ value }) => value ?? [])
     return isFlood({ levels, change, isRiver: typeCode === 1 }) ? floodWords : undefined
   }

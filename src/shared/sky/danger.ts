@@ -1,4 +1,4 @@
-import { km } from '../units'
+import { km } from '../unitFactors'
 import type { Air } from './air'
 import { feltTemperature } from './apparentTemperature'
 import { windGradeOf } from './words'
@@ -83,17 +83,18 @@ export interface PlaceHour
 export const usualGust = (windSpeed: number) => 1.5 * windSpeed
 
 /** Why somebody should not be there in this hour. Where a figure is missing, another may tell the same. */
-export function dangersIn(hour: PlaceHour, { floodUntil, isWithoutWaves }: Ground = {}): Danger[] {
-  const { time, skycon, windSpeed, precipitation, waves } = hour
+export function dangersIn(
+  hour: PlaceHour,
+  { isWithoutWaves }: Pick<Ground, 'isWithoutWaves'> = {},
+): Danger[] {
+  const { skycon, windSpeed, precipitation, waves } = hour
   const gust = hour.gust ?? (windSpeed && usualGust(windSpeed))
   const closing = closedBy({ ...hour, gust })
-  const isFlood = floodUntil !== undefined && time <= floodUntil
-  const found: Danger[] = [closing ?? rainIn(hour) ?? [], isFlood ? ('flood' as const) : []].flat()
   // Whoever may not come to the water need not hear of reefs and boats, too.
-  if (closing || isFlood) return found
-  const isKnown =
-    ![skycon, gust, precipitation, feltTemperature(hour)].includes(undefined) && !floodUntil && !hour.isOld
-  if (found.length === 0 && !isKnown) found.push('unknownAir')
+  if (closing) return [closing]
+  const isKnown = ![skycon, gust, precipitation, feltTemperature(hour)].includes(undefined) && !hour.isOld
+  const ofAir = rainIn(hour) ?? (isKnown ? undefined : 'unknownAir')
+  const found: Danger[] = ofAir ? [ofAir] : []
   if (windGradeOf(gust ?? 0) >= 6) found.push('surf')
   else if ((waves ?? 0) >= highWaves) found.push('swell')
   else if (isKnown && waves === undefined && !isWithoutWaves) found.push('unknownWaves')

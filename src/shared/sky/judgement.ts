@@ -1,5 +1,16 @@
-import { hourMs } from '../../base/chinaTime'
-import { listOf, map, moment, oneOf, optional, orElse, type Reader, record } from '../../base/readers'
+import { dayMs, hourMs } from '../../base/chinaTime'
+import {
+  flat,
+  listOf,
+  map,
+  moment,
+  oneOf,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  yesNo,
+} from '../../base/readers'
 import {
   concernsEverybody,
   type Danger,
@@ -10,6 +21,9 @@ import {
   type PlaceHour,
 } from './danger'
 import { endOf } from './pauses'
+
+/** So long from a day's midnight on its dangers are known: the last ones are over by then, or nobody knows when. */
+export const judgedAhead = 4 * dayMs
 
 /** A danger that lasts from one full hour to another. */
 export interface Spell {
@@ -42,6 +56,8 @@ interface Hour {
  * @param hours all that are known, and some before those that matter: a danger may just be pausing
  */
 export function judge(hours: readonly PlaceHour[], ground: Ground = {}): Stretch[] {
+  const first = hours[0]?.time
+  if (!first) return []
   const judged = hours.map(hour => ({ time: hour.time, dangers: dangersIn(hour, ground) }))
   const ofEverybody = judged.map(({ time, dangers }) => ({
     time,
@@ -53,14 +69,22 @@ export function judge(hours: readonly PlaceHour[], ground: Ground = {}): Stretch
     return dangers.length > 0 ? { ...stretch, dangers } : []
   })
   return [
+    ...(ground.floodUntil ? [floodFrom(first, ground.floodUntil)] : []),
     ...stretchesOf(ofEverybody).map(stretch => ({ ...stretch, isForEverybody: true })),
     ...ofExposed.map(stretch => ({ ...stretch, isForEverybody: ground.isExposed === true })),
   ]
 }
 
-/** For hours of a server that judges none. One that never tells of waves can't be asked for them. */
+/** Nobody knows when it will be over. */
+const floodFrom = (from: Date, readNext: Date): Stretch => {
+  const until = new Date(readNext.getTime() + hourMs)
+  const danger = until > from ? 'flood' : 'unknownAir'
+  return { from, isForEverybody: true, dangers: [{ danger, from, until }] }
+}
+
+/** For hours of a server that judges none. What it never tells takes none of its hours. */
 export const judgeAnswer = (hours: readonly PlaceHour[]) =>
-  judge(hours, { isWithoutWaves: hours.every(({ waves }) => waves === undefined) })
+  judge(hours, { isWithoutWaves: hours.every(({ waves }) => waves === undefined) }).filter(isDangerous)
 
 function stretchesOf(hours: Hour[]): Omit<Stretch, 'isForEverybody'>[] {
   const start = hours.findIndex(isUnsafe)
@@ -101,6 +125,11 @@ export const stretchesBetween = (stretches: readonly Stretch[], start: Date, end
 export const isOpen = (stretches: readonly Stretch[], start: Date, end: Date) =>
   !stretchesBetween(stretches, start, end).some(({ isForEverybody }) => isForEverybody)
 
+/** No fish is worth an hour in which nobody should be there. */
+const mostInDanger = 20
+
+export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Math.min(score, mostInDanger))
+
 /** Whether more is known than that nobody knows anything. */
 export const isDangerous = ({ dangers }: Stretch) => dangers.some(({ danger }) => !isUnknown(danger))
 
@@ -114,9 +143,10 @@ const writeStretches = (stretches: readonly Stretch[]) =>
   }))
 
 /** As the server's answers tell the list: apart is what closes no hour of the place itself. */
-export const writeDangers = (stretches: readonly Stretch[]) => ({
+export const writeDangers = (stretches: readonly Stretch[], { isExposed = false }: Ground) => ({
   dangers: writeStretches(stretches.filter(({ isForEverybody }) => isForEverybody)),
   cautions: writeStretches(stretches.filter(({ isForEverybody }) => !isForEverybody)),
+  isExposed,
 })
 
 const readStretches = (isForEverybody: boolean) =>
@@ -142,8 +172,18 @@ const unknownSince = (from: Date, isForEverybody: boolean): Spell => ({
   until: new Date(from.getTime() + hourMs),
 })
 
-/** From the whole answer; missing where the server hasn't judged. */
-export const readDangers: Reader<readonly Stretch[]> = map(
-  record({ dangers: readStretches(true), cautions: orElse(readStretches(false), []) }),
-  ({ dangers, cautions }) => [...dangers, ...cautions],
-)
+/** For the answers that tell of a place's hours. */
+export const judged = {
+  /** Missing where the server hasn't judged them. */
+  dangers: flat(
+    optional(
+      map(
+        record({ dangers: readStretches(true), cautions: orElse(readStretches(false), []) }),
+        ({ dangers, cautions }): readonly Stretch[] => [...dangers, ...cautions],
+      ),
+    ),
+  ),
+  /** What concerns boats and reefs concerns everybody there. */
+  isExposed: optional(yesNo),
+}
+export type Judged = RecordOf<typeof judged>

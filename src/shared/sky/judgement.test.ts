@@ -1,8 +1,11 @@
 import { describe, expect, test } from 'vitest'
 import { clockOf, dayMs, hourMs } from '../../base/chinaTime'
-import { km, kmh } from '../units'
+
+import { record } from '../../base/readers'
+import { km, kmh } from '../unitFactors'
+
 import type { Ground, PlaceHour } from './danger'
-import { isOpen, judge, readDangers, type Stretch, writeDangers } from './judgement'
+import { judged as fields, isOpen, judge, type Stretch, writeDangers } from './judgement'
 import { warningsOf } from './warnings'
 
 const calm = {
@@ -79,7 +82,7 @@ describe('nobody should be at the water', () => {
     ['.阵', ['storm 15:00-16:00']],
     ['.看', []],
     ['雷'.repeat(48), ['thunder 14:00-']],
-    ['..雷', ['flood,thunder,unknownAir 14:00-'], { floodUntil: at('20:00') }],
+    ['..雷', ['flood 14:00-', 'thunder 16:00-17:00'], { floodUntil: at('20:00') }],
   ])('in hours such as "%s": %j', (hours, expected, ground) =>
     expect(judged(hours, ground).map(told)).toEqual(expected),
   )
@@ -97,7 +100,8 @@ describe('nobody should be at the water', () => {
 test('the phone reads what the server has judged', () => {
   for (const hours of ['.雷..雾', '.??', '雷'.repeat(48)]) {
     const stretches = judged(hours)
-    expect(readDangers(JSON.parse(JSON.stringify(writeDangers(stretches))))).toEqual(stretches)
+    const { dangers } = record(fields)(JSON.parse(JSON.stringify(writeDangers(stretches, {}))))!
+    expect(dangers).toEqual(stretches)
   }
 })
 
