@@ -145,7 +145,7 @@ function recommended({ windows = [], scores = [] }: Page): number[] {
 }
 
 const told =
-  /(现在|(?<day>明天|后天)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|有大雨|有大雪)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
+  /(现在|(?<day>明天|后天)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|有大雨|有暴风雪|酷寒|酷热)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
 
 /** The hours of today that a text forbids to whoever stands there, as its reader understands it. */
 function forbidden(text: string, isReef: boolean): number[] {

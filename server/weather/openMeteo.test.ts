@@ -36,6 +36,8 @@ const calm: Record<string, number | null> = {
 type Mood = 'well' | 'silent' | 'slow' | 'nonsense' | 'busy'
 let mood: Mood = 'well'
 let change: (hour: number) => Partial<typeof calm> = () => ({})
+/** Whether the service tells how cold the last weeks were. */
+let knowsFrost = true
 const questions: URL[] = []
 
 const service = createServer(async ({ url }, answer) => {
@@ -46,6 +48,7 @@ const service = createServer(async ({ url }, answer) => {
   if (mood === 'nonsense') return answer.end('<html>')
   if (mood === 'busy') return answer.writeHead(429).end('{"error":true}')
   const param = (name: string) => asked.searchParams.get(name)
+  if (param('past_days') === '60' && !knowsFrost) return answer.writeHead(500).end()
   const from = param('start_date') ?? dayOf(now - Number(param('past_days')) * dayMs)
   const to = param('end_date') ?? dayOf(now + (Number(param('forecast_days') ?? 7) - 1) * dayMs)
   const time: number[] = []
@@ -83,6 +86,7 @@ beforeEach(() => {
   now = start
   mood = 'well'
   change = () => ({})
+  knowsFrost = true
   questions.length = 0
   errors.mockClear()
 })
@@ -121,6 +125,32 @@ test('gusts and rain, which the service tells when their hour is over, are known
   expect((await ask.weather()).data.forecast_keypoint).toBe(
     '14点前后风大浪急，不要靠近水边，预计持续到15点前后；19点前后有大雨，小心涨水和路滑，预计持续到20点前后',
   )
+  await close()
+})
+
+test('what is said of ice follows from the frost of the last weeks, which is asked for once a day', async () => {
+  const { guest, close } = await open()
+  const harbin = { lat: 45.75, lon: 126.64 }
+  const advice = async () => {
+    const asked = { ...harbin, fishId: '101', fishingType: 't' }
+    return (await guest.post('/v1/map/indexData', asked)).data.aiAdvice.fishingAdvice
+  }
+  const inWinter = (thawedDays: number) => (hour: number) => {
+    const air = now - midnightOf('2027-04-28') - hour * hourMs < thawedDays * dayMs ? 4 : -15
+    return { temperature_2m: air, apparent_temperature: air }
+  }
+  now = Date.parse('2027-01-20T08:00:00+08:00')
+  change = inWinter(0)
+  expect(await advice()).toMatch('上冰前先探冰，避开冰缝')
+  now += 2 * hourMs
+  await advice()
+  expect(questions.filter(({ searchParams }) => searchParams.get('past_days') === '60')).toHaveLength(1)
+  now += dayMs
+  change = inWinter(4)
+  expect(await advice()).toMatch('冰已化酥，看着厚也不要踩上去')
+  knowsFrost = false
+  now += 2 * dayMs
+  expect(await advice()).toMatch(/上冰前先探冰。$/)
   await close()
 })
 
