@@ -39,6 +39,8 @@ test('one book: what is published counts by water, species, angler and day, and 
     ],
   })
   expect(lake.anglers(30)).toContainEqual({ userId: wang, catches: 1, days: 1 })
+  // Nobody has ever seen such a fish.
+  ids.push(server.catches.publish(aCatch({ speciesId: '102', weight: 9999 })))
   expect(lake.list({ order: 'heaviest', bigOnly: true }).map(({ id }) => id)).toEqual([ids[0]])
   for (const id of ids) server.catches.remove(id)
   expect(lake.count()).toBe(before)

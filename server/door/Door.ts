@@ -59,8 +59,8 @@ export class Door {
    * the bytes that stay.
    */
   enter(kind: Kind, { userId, ip }: Caller, bytes = 0): (kept: number) => void {
-    const { guests, newcomers, user }: Limits = limits[kind]
-    const measures: [whose: string, limit?: Limit][] = []
+    const { line, guests, newcomers, user }: Limits = limits[kind]
+    const measures: [whose: string, limit?: Limit][] = line ? [[`all at ${lineOf(ip)}`, line]] : []
     if (userId === undefined) measures.push([`guests at ${lineOf(ip)}`, guests])
     else measures.push([`user ${userId}`, user])
     if (userId !== undefined && this.isNew(userId)) measures.push([`newcomers at ${lineOf(ip)}`, newcomers])

@@ -50,7 +50,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
-      hourly: hours.map(hourAnswer),
+      hourly: hours.map(each => (sky.at(each.sky.time) ? hourAnswer(each) : { hours: clockHour(each) })),
       goldenWindowList: windows,
       source: nature.sourceName,
       ...sky.tellDangers(day),
@@ -67,8 +67,10 @@ const adviceAsOf = (bite: BiteSituation) => {
   return { fishingAdvice: withWarning(bite, outlook), outlook }
 }
 
+const clockHour = ({ hour }: Pick<BiteHour, 'hour'>) => String(hour).padStart(2, '0')
+
 const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
-  hours: String(hour).padStart(2, '0'),
+  hours: clockHour({ hour }),
   score,
   temperature: sky.temperature,
   pressure: valueIn(hPa, sky.pressure),

@@ -21,7 +21,7 @@ import {
   windowText,
   withWarning,
 } from '../world/bite/biteAdvice'
-import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
+import { type BiteSituation, presentHour, seenAt } from '../world/bite/biteSituation'
 import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
@@ -88,7 +88,7 @@ const whyNot = (bite: BiteSituation) =>
 
 function adviceFor(bite: BiteSituation, reasons: string[]): string {
   const hours = inOrder(bite.ahead).map(windowText).join('、')
-  const current = bite.sky.at(bite.now!)!
+  const current = bite.sky.at(bite.now!) ?? bite.hours[presentHour(bite)]!.sky
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
   const tide = hours && tideInWords(bite)
@@ -114,13 +114,14 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
 
 /** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
 function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
-  const [whole, current] = [sky?.day(day), sky?.at(now)]
-  if (!whole || !current) {
+  const whole = sky?.day(day)
+  if (!whole) {
     const dangers = sky?.dangersOn(day) ?? []
     const told = throughDay({ now, day }, time => ({ suggestion: warningToday(dangers, time!), outlook: '' }))
     return isOpen && told.suggestion ? { ...told, source } : undefined
   }
   const byWind = whole.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
+  const current = sky?.at(now) ?? whole.hours[presentHour({ now })]!
   const { desc, rank } = comfortAt(current.apparentTemperature)
   return {
     temperature: { min: whole.lowest, max: whole.highest, avg: whole.mean },

@@ -58,7 +58,8 @@ test('a data folder is seeded once, and one of the first version keeps its peopl
   const first = await startTestServer({ dataFolder })
   const { length } = first.places.all()
   await first.angler(10004).get('/v1/users/destroyAccount')
-  // The first version had no table of places, and made people and reports with their tables.
+  // The first version had no table of places, made people and reports with their tables, and gave small numbers.
+  first.database.run("UPDATE sqlite_sequence SET seq = 10016 WHERE name = 'users'")
   first.database.run('DROP TABLE places')
   first.database.run(
     "DELETE FROM table_versions WHERE name IN ('places', 'sample world', 'began with samples')",

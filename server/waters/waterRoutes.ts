@@ -100,10 +100,7 @@ export function waterRoutes(parts: ServerParts) {
         .perSpecies(lately)
         .map(({ speciesId, total }) => ({ fishName: nameOfSpecies(speciesId), total })),
       nearbySixMonthList: monthlyCatches(caught, now),
-      top3WeightList: caught
-        .list({ order: 'heaviest', size: 3 })
-        .filter(({ weight }) => weight !== undefined)
-        .map(each => catchSummary(parts, each)),
+      top3WeightList: caught.list({ order: 'heaviest', size: 3 }).map(each => catchSummary(parts, each)),
     }
   })
 }

@@ -1,5 +1,6 @@
 import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { nearestSea } from '../world/geography/openSea'
 import { waterAt } from '../world/geography/waterAt'
 import { frostDays, mayHaveIce } from '../world/sky/ice'
 import { LastAnswers } from './LastAnswers'
@@ -76,26 +77,28 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
     async airAt(place, day) {
       const age = Math.round((midnightOf(dayOf(now())) - midnightOf(day)) / dayMs)
       if (age > oldest) return undefined
-      const cell = cellOf(place)
       const around = (days: number) => dayOf(midnightOf(day) + days * dayMs)
       const past = age > 1 && { start_date: around(-1), end_date: around(1) }
-      const subject = [cell.lat, cell.lng, past && day].join()
       // The sea has no part in a lake beside it.
-      const isInland = waterAt(place) !== undefined
-      const answerOf = (service: Service, often?: number) =>
-        answers.to(`${service} ${subject}`, () => ask(service, cell, past || forecasts[service]), often)
+      const coast = waterAt(place) ? undefined : nearestSea(place)
+      const answerOf = (service: Service, { lat, lng } = cellOf(place)) =>
+        answers.to(
+          [service, lat, lng, past && day].join(),
+          () => ask(service, wgs84(lat, lng), past || forecasts[service]),
+          // So many days count as several calls.
+          service === 'frost' ? dayMs : undefined,
+        )
       const [air, sea, quality, frost] = await Promise.all([
         answerOf('air'),
-        isInland ? undefined : answerOf('sea'),
+        coast && answerOf('sea', coast),
         answerOf('quality'),
-        // So many days count as several calls.
-        !past && mayHaveIce(place, day) ? answerOf('frost', dayMs) : undefined,
+        !past && mayHaveIce(place, day) ? answerOf('frost') : undefined,
       ])
       // Without the air nobody knows the weather.
       if (!air) return undefined
       const told = [air, sea, quality].flatMap(answer => answer?.value ?? [])
       // An answer without any waves is about a narrow bay; without an answer nobody knows.
-      const isSheltered = isInland || (sea !== undefined && !hasWaves(sea.value))
+      const isSheltered = !coast || (sea !== undefined && !hasWaves(sea.value))
       return {
         hourAt: time => {
           const hours = told.map(each => each.get(time.getTime()))

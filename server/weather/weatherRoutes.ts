@@ -29,9 +29,10 @@ function forecast(sky: Sky, now: number) {
     { length: 1 + forecastDays },
     (_, i) => sky.day(dayOf(now + i * dayMs)) ?? [],
   ).flat()
-  const present = sky.at(now) ?? refuse(noWeather)
+  if (hours.length === 0) refuse(noWeather)
+  const present = sky.at(now)
   return {
-    realtime: writeAir('realtime', present),
+    realtime: present ? writeAir('realtime', present) : {},
     hourly: hourly(hours),
     daily: { ...daily(days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },

@@ -1,5 +1,5 @@
 import { observableRef, runInAction } from 'mobx'
-import { dayOf, midnightOf } from '../base/chinaTime'
+import { dayOf, hourMs, midnightOf } from '../base/chinaTime'
 import { convertCoordinates, type Position, readWgs84 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { listOf, moment, record } from '../base/readers'
@@ -76,7 +76,9 @@ export class LatestDangers {
   ): readonly Stretch[] {
     void this.recall()
     const { dangers: own = [], isExposed } = told
-    const last = this.told.find(each => isNear(each.position, position))
+    // A clock gone wrong may have dated one into the future.
+    const isPast = (told: Date) => told.getTime() < trueNow() + hourMs
+    const last = this.told.find(each => isNear(each.position, position) && isPast(each.time))
     if (!last || (time && time >= last.time) || from >= last.until) return own
     const { until, dangers } = last
     return [

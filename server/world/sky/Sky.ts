@@ -59,7 +59,18 @@ export interface Foretold {
   isOld?: boolean
 }
 
-const isWhole = (hours: (SkyHour | undefined)[]): hours is SkyHour[] => !hours.includes(undefined)
+/** An hour of which nothing is told counts as the nearest one, if that is so many hours away at most. */
+const mostMissing = 3
+
+/** @param start of the first of them */
+function withoutGaps(hours: readonly (SkyHour | undefined)[], start: number): SkyHour[] | undefined {
+  const near = Array.from({ length: mostMissing }, (_, i) => [-1 - i, 1 + i]).flat()
+  const filled = hours.flatMap((hour, i) => {
+    const [nearest] = hour ? [hour] : near.flatMap(away => hours[i + away] ?? [])
+    return nearest ? { ...nearest, time: new Date(start + i * hourMs) } : []
+  })
+  return filled.length === hours.length ? filled : undefined
+}
 
 /** The weather of one place, as far as it is known, and when it keeps people from going there. */
 export class Sky {
@@ -85,10 +96,10 @@ export class Sky {
     return Array.from({ length: 24 }, (_, hour) => this.at(midnightOf(day) + hour * hourMs))
   }
 
-  /** Missing when one of its hours isn't known. */
+  /** Missing when some hours on end aren't known. */
   day(day: string): SkyDay | undefined {
-    const hours = this.hoursOf(day)
-    if (!isWhole(hours)) return undefined
+    const hours = withoutGaps(this.hoursOf(day), midnightOf(day))
+    if (!hours) return undefined
     const warmth = hours.map(({ temperature }) => temperature)
     return {
       day,

@@ -54,6 +54,14 @@ const isOfAir = ({ dangers, isForEverybody }: Stretch) =>
 export const forecastSentence = (sky: Sky, now: Date) =>
   [...warningsOf(sky.dangersOn(dayOf(now)), nextDay(now)), outlook(sky, now)].filter(Boolean).join('；')
 
+/** From this chance on pages call rain possible. */
+const possible = 0.3
+
+const isRainLikely = (sky: Sky, now: Date) =>
+  hoursFrom(sky, now)
+    .slice(0, 24)
+    .some(({ chanceOfRain = 0 }) => chanceOfRain >= possible)
+
 /** What the forecast says beside its warnings. */
 export function outlook(sky: Sky, now: Date): string {
   const period = nextDay(now)
@@ -66,7 +74,8 @@ export function outlook(sky: Sky, now: Date): string {
     stretchesBetween(dangers, now, now).some(isOfAir) ||
     (firstRain && isNamedByWarning(firstRain))
   return [
-    !isRainTold && (rainInWords(sky, period) || '未来24小时没有雨'),
+    !isRainTold &&
+      (rainInWords(sky, period) || (isRainLikely(sky, now) ? '未来24小时可能有雨' : '未来24小时没有雨')),
     warned.length === 0 && changeSentence(sky, now),
   ]
     .filter(Boolean)

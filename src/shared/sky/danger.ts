@@ -79,16 +79,17 @@ export interface PlaceHour
   isOld?: boolean
 }
 
-/** Gusts that a mean wind has where nobody tells them. */
-export const usualGust = (windSpeed: number) => 1.5 * windSpeed
+/** In m/s; where nobody tells them, those that such a wind mostly has. */
+export const gustOf = ({ gust, windSpeed }: Pick<Air, 'gust' | 'windSpeed'>) =>
+  gust ?? (windSpeed === undefined ? undefined : 1.5 * windSpeed)
 
 /** Why somebody should not be there in this hour. Where a figure is missing, another may tell the same. */
 export function dangersIn(
   hour: PlaceHour,
   { isWithoutWaves }: Pick<Ground, 'isWithoutWaves'> = {},
 ): Danger[] {
-  const { skycon, windSpeed, precipitation, waves } = hour
-  const gust = hour.gust ?? (windSpeed && usualGust(windSpeed))
+  const { skycon, precipitation, waves } = hour
+  const gust = gustOf(hour)
   const closing = closedBy({ ...hour, gust })
   // Whoever may not come to the water need not hear of reefs and boats, too.
   if (closing) return [closing]

@@ -1,9 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { clockOf, dayMs, hourMs } from '../../base/chinaTime'
-
 import { record } from '../../base/readers'
 import { km, kmh } from '../unitFactors'
-
 import type { Ground, PlaceHour } from './danger'
 import { judged as fields, isOpen, judge, type Stretch, writeDangers } from './judgement'
 import { warningsOf } from './warnings'

@@ -165,6 +165,14 @@ const effects = [
   },
 ] as const
 
+const WhereAndHow = ({ spots, method, bait }: ReturnType<typeof fishingAdviceFor>) => (
+  <SoftCard icon={Fish} title="当前垂钓建议" className={styles.texts}>
+    <LabelValueRow label="推荐钓点" value={spots} />
+    <LabelValueRow label="钓法建议" value={method} />
+    <LabelValueRow label="饵料选择" value={bait} />
+  </SoftCard>
+)
+
 interface AdviceProps {
   level: WaterLevelDetail
   dangers: readonly Stretch[]
@@ -179,14 +187,16 @@ const Advice = observer(({ level, dangers }: AdviceProps) => {
       </SoftCard>
     )
   }
-  const { spots, method, bait } = fishingAdviceFor(level.currentDiffHigh)
+  const { currentDiffHigh: change } = level
   return (
     <>
-      <SoftCard icon={Fish} title="当前垂钓建议" className={styles.texts}>
-        <LabelValueRow label="推荐钓点" value={spots} />
-        <LabelValueRow label="钓法建议" value={method} />
-        <LabelValueRow label="饵料选择" value={bait} />
-      </SoftCard>
+      {change === undefined ? (
+        <SoftCard>
+          <NothingYet title="水位未知" hint="到了水边先看水势，再选钓位" />
+        </SoftCard>
+      ) : (
+        <WhereAndHow {...fishingAdviceFor(change)} />
+      )}
       <SoftCard icon={Waves} title="水位变化对垂钓的影响" className={styles.texts}>
         {effects.map(({ way, title, text }) => (
           <div key={title}>

@@ -115,7 +115,7 @@ export function warningAt(
   return { title: '现在不宜垂钓', hint: warningsOf(dangers, nextDay(now)).join('；') }
 }
 
-export function fishingAdviceFor(change = 0) {
+export function fishingAdviceFor(change: number) {
   if (change > 0.3)
     return {
       spots: '新淹没的浅滩、草丛、灌木区',
