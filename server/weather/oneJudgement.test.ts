@@ -31,7 +31,8 @@ const { guest, places, nature } = server
 
 const spotAt = (name: string, position: Wgs84) =>
   places.add({ kind: placeKind.spot, name, position, address: '', about: {} })
-const [reef, ferry] = [wgs84(24.4329, 118.0993), wgs84(24.6404, 117.6549)]
+const [reef, ferry, songhua] = [wgs84(24.4329, 118.0993), wgs84(24.6404, 117.6549), wgs84(45.7823, 126.6181)]
+const crucian = { fishId: '101', fishingType: 't' }
 const gauge = places.add({
   kind: placeKind.levelStation,
   name: '浦南水文站',
@@ -77,8 +78,8 @@ async function weatherPage(place: object): Promise<Page> {
   return { texts: [(await guest.post('/v1/map/weather', place)).data.forecast_keypoint] }
 }
 
-async function indexPage(place: object): Promise<Page> {
-  const asked = { ...place, fishId: '301', fishingType: 'h' }
+async function indexPage(place: object, fish = { fishId: '301', fishingType: 'h' }): Promise<Page> {
+  const asked = { ...place, ...fish }
   const { code, data } = await guest.post('/v1/map/indexData', asked)
   if (code === 404) return { isClosed: true }
   return {
@@ -94,36 +95,31 @@ async function indexPage(place: object): Promise<Page> {
 interface Place {
   name: string
   position: Wgs84
+  fish?: typeof crucian
   pages: (() => Promise<Page>)[]
 }
 
+/** `WHOLE_YEAR=1` looks at each day of 2027 that has some danger, which takes some minutes. */
+const isWhole = process.env.WHOLE_YEAR !== undefined
+
+const [rocks, landing, ice] = [
+  spotAt('白城礁石', reef),
+  spotAt('浦南渡口', ferry),
+  spotAt('松花江冰场', songhua),
+] as const
+const harbin = { name: 'a frozen river', position: songhua, fish: crucian, pages: [() => spotPage(ice)] }
+
 const walked: Place[] = [
-  ...tideStations.map(({ name, position, stationNo }) => ({
-    name,
-    position,
-    pages: [() => tidePage(stationNo)],
-  })),
-  {
-    name: 'a reef',
-    position: reef,
-    pages: [
-      (
-        (id: number) => () =>
-          spotPage(id)
-      )(spotAt('白城礁石', reef)),
-    ],
-  },
+  ...tideStations
+    .filter(({ accuracy }) => isWhole || accuracy === 'measured')
+    .map(({ name, position, stationNo }) => ({ name, position, pages: [() => tidePage(stationNo)] })),
+  { name: 'a reef', position: reef, pages: [() => spotPage(rocks)] },
   {
     name: 'a river with floods',
     position: ferry,
-    pages: [
-      (
-        (id: number) => () =>
-          spotPage(id)
-      )(spotAt('浦南渡口', ferry)),
-      () => gaugePage(gauge),
-    ],
+    pages: [() => spotPage(landing), () => gaugePage(gauge)],
   },
+  harbin,
   { name: 'a lake with a season', position: taihu.center, pages: [() => waterPage(taihu.id)] },
 ]
 
@@ -173,10 +169,10 @@ function forbidden(text: string, isReef: boolean): number[] {
 /** Whoever hears of a danger hears until when. */
 const hasEnd = (text: string) => [...text.matchAll(told)].at(-1)?.groups?.danger === undefined
 
-async function contradictions({ name, position, pages }: Place): Promise<string[]> {
+async function contradictions({ name, position, fish, pages }: Place): Promise<string[]> {
   const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
   const here = { lat, lon }
-  const read = await Promise.all([weatherPage(here), indexPage(here), ...pages.map(page => page())])
+  const read = await Promise.all([weatherPage(here), indexPage(here, fish), ...pages.map(page => page())])
   const texts = read.flatMap(page => page.texts ?? []).filter(text => text !== undefined)
   const hours = new Set(read.flatMap(recommended))
   const when = `${name}, ${new Date(now + 8 * hourMs).toISOString().slice(0, 16)}`
@@ -192,8 +188,6 @@ async function contradictions({ name, position, pages }: Place): Promise<string[
   ]
 }
 
-/** `WHOLE_YEAR=1` looks at each day of 2027 that has some danger, which takes a minute or two. */
-const isWhole = process.env.WHOLE_YEAR !== undefined
 const start = Date.parse('2027-01-01T00:00+08:00')
 
 test('no hour of a year is recommended by one page and forbidden by another, and no warning lacks its end', async () => {
@@ -220,3 +214,18 @@ test('no hour of a year is recommended by one page and forbidden by another, and
   }
   expect(found.slice(0, 20), `SEED=${seed}`).toEqual([])
 }, 3_600_000)
+
+test.each([
+  ['in the frost of 哈尔滨', harbin.position, '2027-01-01', crucian],
+  ['in the heat of 厦门', wgs84(24.45, 118.067), '2027-07-01', undefined],
+])('%s most days have hours worth going for', async (_, position, first, fish) => {
+  const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
+  let days = 0
+  for (let day = 0; day < 31; day++) {
+    now = Date.parse(`${first}T06:00+08:00`) + day * dayMs
+    const page = await indexPage({ lat, lon }, fish)
+    if (recommended({ scores: page.scores }).length > 0 && recommended({ windows: page.windows }).length > 0)
+      days++
+  }
+  expect(days).toBeGreaterThan(24)
+})
