@@ -60,8 +60,8 @@ const rights: Record<string, { events: [event: string, about: string, isTaken: s
         ['UPDATE ON silences', 'NEW.proof', 'TRUE'],
         ['DELETE ON silences', 'OLD.proof', 'FALSE'],
       ],
-      repeat: `INSERT OR REPLACE INTO main.silences (proof, word, created_at)
-        SELECT proof, word, created_at FROM replaced.silences WHERE proof IN $taken`,
+      repeat: `INSERT OR REPLACE INTO main.silences (proof, word, created_at, admin_id)
+        SELECT proof, word, created_at, admin_id FROM replaced.silences WHERE proof IN $taken`,
     },
     publicity: {
       events: [
@@ -71,7 +71,7 @@ const rights: Record<string, { events: [event: string, about: string, isTaken: s
           'NEW.withheld_for IS NOT NULL',
         ],
       ],
-      repeat: `UPDATE main.catches SET is_shared = 0, withheld_for = later.withheld_for
+      repeat: `UPDATE main.catches SET is_shared = 0, withheld_for = later.withheld_for, withheld_by = later.withheld_by
         FROM replaced.catches AS later
         WHERE later.id = catches.id AND later.created_at = catches.created_at AND later.id IN $taken`,
     },
