@@ -33,7 +33,7 @@ type Habits = typeof anyFish
  */
 export function biteDay(sky: Sky, day: string, species?: Species): BiteHour[] | undefined {
   const tide = species?.sea && tideFavour(sky.place, day)
-  return sky.day(day)?.hours.map((air, hour) => {
+  return sky.hoursOn(day)?.map((air, hour) => {
     const isSafe = sky.isSafe(air.time, new Date(air.time.getTime() + hourMs))
     const score = scoreOf(sky, air, species ?? anyFish, tide?.(air.time))
     return { hour, sky: air, isSafe, score: scoreIn(isSafe, score) }

@@ -59,12 +59,20 @@ export interface Foretold {
   isOld?: boolean
 }
 
-/** An hour of which nothing is told counts as the nearest one, if that is so many hours away at most. */
-const mostMissing = 3
+/** Without more hours on end nobody can say what a day is like. */
+const longestGap = 3
 
-/** @param start of the first of them */
-function withoutGaps(hours: readonly (SkyHour | undefined)[], start: number): SkyHour[] | undefined {
-  const near = Array.from({ length: mostMissing }, (_, i) => [-1 - i, 1 + i]).flat()
+/**
+ * An hour of which nothing is told is as the nearest one.
+ * @param start of the first of them
+ * @param most how many hours away that is; if it is farther, there is nothing to be said
+ */
+function withoutGaps(
+  hours: readonly (SkyHour | undefined)[],
+  start: number,
+  most: number,
+): SkyHour[] | undefined {
+  const near = Array.from({ length: most }, (_, i) => [-1 - i, 1 + i]).flat()
   const filled = hours.flatMap((hour, i) => {
     const [nearest] = hour ? [hour] : near.flatMap(away => hours[i + away] ?? [])
     return nearest ? { ...nearest, time: new Date(start + i * hourMs) } : []
@@ -96,9 +104,14 @@ export class Sky {
     return Array.from({ length: 24 }, (_, hour) => this.at(midnightOf(day) + hour * hourMs))
   }
 
+  /** All 24, as far as anything is known of that day; `at` tells which are. */
+  hoursOn(day: string): SkyHour[] | undefined {
+    return withoutGaps(this.hoursOf(day), midnightOf(day), 24)
+  }
+
   /** Missing when some hours on end aren't known. */
   day(day: string): SkyDay | undefined {
-    const hours = withoutGaps(this.hoursOf(day), midnightOf(day))
+    const hours = withoutGaps(this.hoursOf(day), midnightOf(day), longestGap)
     if (!hours) return undefined
     const warmth = hours.map(({ temperature }) => temperature)
     return {
