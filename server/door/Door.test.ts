@@ -82,6 +82,15 @@ test('what is under way counts until it is over, if only by failing', () => {
   enter(1)
 })
 
+test('an answer that is larger than all that may be under way goes out alone', () => {
+  const { door } = startDoor()
+  const answer = () => door.enter('answer', { ip: line, userId: 1 }, 150 * megabyte)
+  const leave = answer()
+  expect(answer).toThrow('同时提交的内容太多，请稍后重试')
+  leave(0)
+  answer()
+})
+
 test('a pest buries nobody under comments, and a talk among friends goes on', () => {
   const { state, door } = startDoor()
   const write = (userId: number) => door.enter('words', { ip: line, userId })(0)

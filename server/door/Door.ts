@@ -104,8 +104,9 @@ export class Door {
       megabytesInDay = none,
     } = limit
     const now = this.underWay.get(name) ?? { calls: 0, bytes: 0 }
-    if (now.calls >= atOnce || now.bytes + bytes > megabytesAtOnce * 1e6)
-      return '同时提交的内容太多，请稍后重试'
+    // What is alone passes, however large: a track of days at sea comes in one answer, or never.
+    const isTooMuch = now.calls > 0 && now.bytes + bytes > megabytesAtOnce * 1e6
+    if (now.calls >= atOnce || isTooMuch) return '同时提交的内容太多，请稍后重试'
     if (this.callsInHour.of(name) >= inHour) return '操作过于频繁，请稍后再试'
     if (this.callsInDay.of(name) >= inDay) return tooMuchToday
     const share = (this.bytesInDay.of(name) + bytes) / 1e6 / megabytesInDay
