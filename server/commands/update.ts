@@ -97,8 +97,14 @@ function build(here: string, version: string) {
   }
   run('scripts/install.mjs')
   run('--import', 'tsx', 'scripts/buildApp.ts')
-  cpSync(join(here, 'dist'), formerBuild(join(version, 'dist')), { recursive: true })
+  keepScripts(here, version)
   run('--import', 'tsx', 'server/commands/tryStart.ts')
+}
+
+/** Windows that are open go on asking for the scripts of the version that they run, if it ever got so far. */
+function keepScripts(left: string, next: string) {
+  const built = join(left, 'dist')
+  if (existsSync(built)) cpSync(built, formerBuild(join(next, 'dist')), { recursive: true })
 }
 
 function backUp(dataFolder: string, file: string) {
@@ -116,6 +122,7 @@ async function goBack({ here, home, current }: Place) {
   await whileStopped(home, ours!, () => {
     // Data that lie inside the version before are still as it left them.
     if (ours === theirs) tellReplaced(putBack(join(home, former.backup), ours!).replaced)
+    keepScripts(here, version)
     lead(current, version)
     changeUpdates(home, { made, former: undefined })
   })
