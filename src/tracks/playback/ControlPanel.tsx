@@ -56,7 +56,7 @@ export const FullControlPanel = observer(({ model }: PanelProps) => {
       {model.afterEnd > 0 && (
         <p className={styles.rest}>
           结束后还记录了 {formatDistance(model.afterEnd)}
-          <button type="button" onClick={model.putEndBack}>
+          <button type="button" className={styles.putBack} onClick={model.putEndBack}>
             恢复
           </button>
         </p>

@@ -6,7 +6,7 @@ import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 
 const askQuestion = vi.hoisted(() => vi.fn<() => Promise<boolean>>())
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion, askYesOrNo: askQuestion }))
 let refused = false
 vi.mock('./recordingPermissions', () => ({
   prepareRecording: async () => ['只在前台'],

@@ -17,10 +17,7 @@ export async function fetchMissingPoints(run: SyncRun, tracks = listTracks()): P
   while (lacking.length > 0) {
     run.say(`正在接收轨迹，还有 ${lacking.length} 条`)
     const portion = lacking.splice(0, countOfPortion(lacking))
-    const points = await fetchTrackPoints(
-      portion.map(({ id }) => id),
-      run.signal,
-    ).catch(error => {
+    const points = await fetchTrackPoints(portion, run.signal).catch(error => {
       if (!(error instanceof SyncRefusal)) throw error
       run.failures.set(`track_points ${portion[0]!.id}`, error.message)
       return []
