@@ -167,6 +167,26 @@ test.each(['silent', 'nonsense', 'busy'] as const)(
   30_000,
 )
 
+test('an answer that lacks a whole series takes no thunder from the last one', async () => {
+  service.change = hour => (hour === 20 ? { weather_code: 95 } : {})
+  const { ask, close } = await open()
+  const told = async () => (await ask.weather()).data.forecast_keypoint
+  expect(await told()).toMatch('20点前后有雷阵雨')
+  service.without = ['weather_code']
+  now += 2 * hourMs
+  expect(await told()).toMatch('20点前后有雷阵雨')
+  await close()
+})
+
+test('a mean wind of 90 km/h is a storm, also without gusts, and marks its day', async () => {
+  service.change = hour => (hour > 14 && hour < 18 ? { wind_speed_10m: 90, wind_gusts_10m: null } : {})
+  const { ask, close } = await open()
+  const { forecast_keypoint, daily } = (await ask.weather()).data
+  expect(forecast_keypoint).toMatch('15点前后风大浪急，不要靠近水边，预计持续到18点前后')
+  expect(daily.skycon[0].value).toBe('WIND')
+  await close()
+})
+
 test('an answer that takes longer than a page waits is there for the next one', async () => {
   service.mood = 'slow'
   const { ask, close } = await open()

@@ -1,5 +1,5 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
-import { briefly } from '../../../src/shared/sky/danger'
+import { briefly, concernsEverybody } from '../../../src/shared/sky/danger'
 import { isDangerous, stretchesBetween } from '../../../src/shared/sky/judgement'
 import { leastPause } from '../../../src/shared/sky/pauses'
 import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
@@ -217,7 +217,9 @@ const airAhead = (situation: BiteSituation) =>
 /** Whether boats and reefs are closed at some time, or nobody knows. */
 function isRoughFor({ sky, day, now }: BiteSituation): boolean {
   const { from, until } = restOf(day, now)
-  return stretchesBetween(sky.dangersOn(day), from, until).some(each => !each.isForEverybody)
+  return stretchesBetween(sky.dangersOn(day), from, until).some(({ dangers }) =>
+    dangers.some(({ danger }) => !concernsEverybody(danger)),
+  )
 }
 
 /** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
