@@ -94,9 +94,13 @@ function build({ here }: Installation, version: string) {
   }
   run('scripts/install.mjs')
   run('--import', 'tsx', 'scripts/buildApp.ts')
-  cpSync(join(here, 'dist'), formerBuild(join(version, 'dist')), { recursive: true })
+  keepScripts(here, version)
   run('--import', 'tsx', 'server/commands/tryStart.ts')
 }
+
+/** Windows that are open go on asking for the scripts of the version that they run. */
+const keepScripts = (left: string, next: string) =>
+  cpSync(join(left, 'dist'), formerBuild(join(next, 'dist')), { recursive: true })
 
 function backUp(dataFolder: string, file: string) {
   const database = new Database(dataFolder)
@@ -110,6 +114,7 @@ async function goBack({ here, home, current, dataFolder }: Installation) {
   if (!former || version === here || !existsSync(version)) throw new SetupError('There is no version before.')
   await whileStopped(home, dataFolder, () => {
     tellReplaced(putBack(join(home, former.backup), dataFolder).replaced)
+    keepScripts(here, version)
     lead(current, version)
     changeUpdates(home, { made, former: undefined })
   })
