@@ -55,6 +55,16 @@ test('on a disk that is nearly full there is room for a few photos of each', () 
   expect(send({ ip: '203.0.113.8', userId: 2 }, 10)).toBe(10)
 })
 
+test('nobody buries the map under catches, and one who was offline for a month sends all of his', () => {
+  const { state, door } = startDoor()
+  const publish = () => door.enter('catch', { ip: line, userId: 1 })(0)
+  for (let i = 0; i < 500; i++) publish()
+  state.clock += 23 * 3_600_000
+  expect(publish).toThrow('今天提交的内容太多，请明天再试')
+  state.clock += 3_600_000
+  publish()
+})
+
 test('messages that cost money are counted for all behind a line, as anybody may sign in there', () => {
   const { door } = startDoor()
   for (let i = 0; i < 600; i++) door.enter('code', { ip: line, userId: i % 2 ? i : undefined })(0)

@@ -7,6 +7,7 @@ import { isOpen, judge, judgedAhead, type Stretch, writeDangers } from '../../..
 import { leastPause } from '../../../src/shared/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/shared/sky/sun'
 import type { Skycon } from '../../../src/shared/sky/words'
+import { type Ice, iceOn } from './ice'
 import { prevailingSky } from './skyCode'
 
 /** Without these an hour isn't known at all. */
@@ -52,16 +53,26 @@ export interface SkyDay extends SunTimes {
 /** What a source tells of the air at a place. */
 export interface Foretold {
   hourAt(fullHour: Date): SkyHour | undefined
+  /** °C of days that are too long ago for the rest. */
+  temperatureAt?(fullHour: Date): number | undefined
   /** The source has been silent for hours since: this still warns, but recommends nothing any more. */
   isOld?: boolean
 }
 
-/** An hour of which nothing is told counts as the nearest one, if that is so many hours away at most. */
-const mostMissing = 3
+/** Without more hours on end nobody can say what a day is like. */
+const longestGap = 3
 
-/** @param start of the first of them */
-function withoutGaps(hours: readonly (SkyHour | undefined)[], start: number): SkyHour[] | undefined {
-  const near = Array.from({ length: mostMissing }, (_, i) => [-1 - i, 1 + i]).flat()
+/**
+ * An hour of which nothing is told is as the nearest one.
+ * @param start of the first of them
+ * @param most how many hours away that is; if it is farther, there is nothing to be said
+ */
+function withoutGaps(
+  hours: readonly (SkyHour | undefined)[],
+  start: number,
+  most: number,
+): SkyHour[] | undefined {
+  const near = Array.from({ length: most }, (_, i) => [-1 - i, 1 + i]).flat()
   const filled = hours.flatMap((hour, i) => {
     const [nearest] = hour ? [hour] : near.flatMap(away => hours[i + away] ?? [])
     return nearest ? { ...nearest, time: new Date(start + i * hourMs) } : []
@@ -72,6 +83,7 @@ function withoutGaps(hours: readonly (SkyHour | undefined)[], start: number): Sk
 /** The weather of one place, as far as it is known, and when it keeps people from going there. */
 export class Sky {
   private readonly judged = new Map<string, Stretch[]>()
+  private readonly ice = new Map<string, Ice>()
 
   constructor(
     readonly place: Wgs84,
@@ -92,9 +104,14 @@ export class Sky {
     return Array.from({ length: 24 }, (_, hour) => this.at(midnightOf(day) + hour * hourMs))
   }
 
+  /** All 24, as far as anything is known of that day; `at` tells which are. */
+  hoursOn(day: string): SkyHour[] | undefined {
+    return withoutGaps(this.hoursOf(day), midnightOf(day), 24)
+  }
+
   /** Missing when some hours on end aren't known. */
   day(day: string): SkyDay | undefined {
-    const hours = withoutGaps(this.hoursOf(day), midnightOf(day))
+    const hours = withoutGaps(this.hoursOf(day), midnightOf(day), longestGap)
     if (!hours) return undefined
     const warmth = hours.map(({ temperature }) => temperature)
     return {
@@ -107,6 +124,16 @@ export class Sky {
       ...computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), this.place.lat, this.place.lng),
       hours,
     }
+  }
+
+  /** On still water, in the morning. */
+  iceOn(day: string): Ice {
+    const { air } = this
+    const known =
+      this.ice.get(day) ??
+      iceOn(this.place, day, time => air.temperatureAt?.(time) ?? air.hourAt(time)?.temperature)
+    this.ice.set(day, known)
+    return known
   }
 
   /** When somebody should not be there on that day of China and the next, who, and until when. */

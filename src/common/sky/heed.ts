@@ -34,6 +34,10 @@ export function openParts<W extends HourWindow>(dangers: Dangers, day: string, w
   })
 }
 
+/** Whether any hour has gone from these windows. */
+export const areCut = (windows: readonly HourWindow[], left: readonly HourWindow[]) =>
+  windows.some((window, i) => left[i] !== window)
+
 /** For flats, which the sea comes over as it does over reefs. */
 export const onFlats = (dangers: Dangers) => dangers.map(stretch => ({ ...stretch, isForEverybody: true }))
 

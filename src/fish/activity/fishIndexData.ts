@@ -15,7 +15,7 @@ import {
   wholeNumber,
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
-import { openParts, scoreAt, warnedOf } from '../../common/sky/heed'
+import { areCut, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
 import { asOf, throughDay } from '../../common/throughDay'
 import { judged, type Stretch } from '../../shared/sky/judgement'
 import { hPa, kmh, numberIn } from '../../shared/unitFactors'
@@ -127,13 +127,15 @@ export function indexNow(index: FishIndexData, dangers: readonly Stretch[], now:
   const scoreIn = ({ hour, score }: HourlyIndex) =>
     score === undefined ? undefined : scoreAt(dangers, midnightOf(day) + hour * hourMs, score)
   const { outlook, fishingAdvice = '' } = index.aiAdvice ? asOf(index.aiAdvice, now) : {}
+  const goldenWindowList = openParts(dangers, day, index.goldenWindowList)
+  const rest = areCut(index.goldenWindowList, goldenWindowList) ? '' : (outlook ?? fishingAdvice)
   return {
     ...index,
     hourly: index.hourly.map(each => ({ ...each, score: scoreIn(each) })),
-    goldenWindowList: openParts(dangers, day, index.goldenWindowList),
+    goldenWindowList,
     aiAdvice: index.aiAdvice && {
       gearAdvice: index.aiAdvice.gearAdvice,
-      fishingAdvice: warnedOf(outlook ?? fishingAdvice, dangers, now),
+      fishingAdvice: warnedOf(rest, dangers, now),
     },
   }
 }

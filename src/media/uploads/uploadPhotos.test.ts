@@ -9,7 +9,7 @@ import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
 import { uploadPhotos } from './uploadPhotos'
-import { addPhoto, photosOf, waitingPhotos } from './waitingPhotos'
+import { addPhoto, fileOfPhoto, photosOf, waitingPhotos } from './waitingPhotos'
 
 vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
 vi.mock('../../platform/appState', () => ({ onAppState: () => () => {} }))
@@ -77,4 +77,33 @@ test('a photo waits for its own account', async () => {
   await session.logout()
   await signIn('li')
   await vi.waitFor(() => expect(waitingPhotos.items.at(-1)).toMatchObject({ address: '/files/d.jpg' }))
+})
+
+test('a photo that its form hands over while it goes up belongs to the new record, and has its address', async () => {
+  let answer = (_: string) => {}
+  upload.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  await add('e')
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  const { id } = photosOf('catch', '7').at(-1)!
+  await writeRecords(write => write.update(waitingPhotos, id, photo => ({ ...photo, recordId: '8' })))
+  answer('/files/e.jpg')
+  await vi.waitFor(() => expect(photosOf('catch', '8')).toMatchObject([{ id, address: '/files/e.jpg' }]))
+})
+
+test('a full phone lets go of photos that the server has before it loses a change', async () => {
+  const [sent, waiting] = ['sent', 'waiting']
+  for (const id of [sent, waiting])
+    await writeRecords(
+      write => void addPhoto(write, new Blob([id]), { id, kind: 'map_object', recordId: 'm' }),
+    )
+  await waitingPhotos.put({ ...waitingPhotos.get(sent)!, sent: { as: '/files/a.jpg', at: 1 } })
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  await add('new')
+  full.mockRestore()
+  expect(photosOf('map_object', 'm').map(({ id }) => id)).toEqual([waiting])
+  expect(await fileOfPhoto(sent)).toBeUndefined()
+  expect(photosOf('catch', '7')).not.toEqual([])
 })

@@ -7,6 +7,7 @@ import { uploadFile } from '../../net/upload'
 import { requestErrorMessage } from '../../net/userTexts'
 import { fetchByBrowser } from '../../platform/phoneNetwork'
 import { session } from '../../store/session'
+import { writeRecords } from '../../store/writeRecords'
 import { uploadProgress } from './uploadProgress'
 import { fileOfPhoto, type KindAtOnce, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
 
@@ -52,7 +53,7 @@ export const sendPhoto = (
         if (life.aborted) return
         if (mayGoUpLater(error)) throw error
         const refusal = requestErrorMessage(toldBy(error), '图片无法上传，请换一张')
-        await waitingPhotos.put({ ...photo, refusal })
+        await note(photo, { refusal })
       }
     },
   )
@@ -76,11 +77,14 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
     // The leave to upload ends after minutes. A phone that slept meanwhile gets a new one.
     .catch(error => (isForbidden(error) ? send() : Promise.reject(error)))
     .finally(() => uploadProgress.tell(id))
-  // Its record may have been deleted, or another account have signed in.
-  if (waitingPhotos.get(id)) await waitingPhotos.put({ ...photo, address, refusal: undefined })
+  await note(photo, { address, refusal: undefined })
   seeAgain(address)
   return address
 }
+
+/** Meanwhile a form may have handed the photo over, its record have been deleted, or another account have signed in. */
+const note = ({ id }: WaitingPhoto, news: Pick<WaitingPhoto, 'address' | 'refusal'>) =>
+  writeRecords(write => write.update(waitingPhotos, id, present => ({ ...present, ...news })))
 
 /** Loads the size that forms and lists show, so that the browser has it when there is no network. */
 function seeAgain(address: string) {

@@ -17,7 +17,6 @@ import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
-import { onFlats, openParts } from '../../common/sky/heed'
 import { latestDangers } from '../../location/latestDangers'
 import { isDangerNear, restOf, warningsOf } from '../../shared/sky/warnings'
 import { userSettings } from '../../store/userSettings'
@@ -26,7 +25,7 @@ import { lunarDateText } from '../lunarCalendar'
 import { type TideRange, tideRangeOn } from '../tideRange'
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
-import type { TideDetail, TideHour } from './tideDetail'
+import { type TideDetail, type TideHour, tidesUnder } from './tideDetail'
 import { spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
@@ -101,12 +100,7 @@ export class TideDetailModel {
     const day = dayOf(this.selectedDate)
     const from = this.isToday ? this.now : this.selectedDate
     const dangers = told.position ? latestDangers.at(told.position, told, loadedAt, from) : told.dangers
-    return {
-      ...told,
-      dangers,
-      fishingWindows: openParts(dangers, day, told.fishingWindows),
-      foragingWindows: openParts(onFlats(dangers), day, told.foragingWindows),
-    }
+    return tidesUnder(dangers, day, told)
   }
 
   get selectedDate(): Date {

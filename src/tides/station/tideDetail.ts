@@ -15,8 +15,9 @@ import {
   text,
 } from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
+import { onFlats, openParts } from '../../common/sky/heed'
 import { type Air, readAir } from '../../shared/sky/air'
-import { judgeAnswer, judged } from '../../shared/sky/judgement'
+import { judgeAnswer, judged, type Stretch } from '../../shared/sky/judgement'
 import { cm, numberIn } from '../../shared/unitFactors'
 
 const nearestWhole = map(number, Math.round)
@@ -113,3 +114,11 @@ export const readTideDetail = map(readAnswer, day => ({ ...day, dangers: day.dan
 type Read<R> = R extends Reader<infer T> ? T : never
 export type TideDetail = Read<typeof readTideDetail>
 export type TideHour = Read<typeof readHour>
+
+/** A day's tides without the hours that these dangers close. */
+export const tidesUnder = (dangers: readonly Stretch[], day: string, told: TideDetail): TideDetail => ({
+  ...told,
+  dangers,
+  fishingWindows: openParts(dangers, day, told.fishingWindows),
+  foragingWindows: openParts(onFlats(dangers), day, told.foragingWindows),
+})

@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { dayOf } from '../../base/chinaTime'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { runningTime } from '../../common/minuteClock'
 import { type PageLife, usePageModel } from '../../common/PageLife'
 import { placeKind } from '../../shared/placeKind'
+import { tidesUnder } from '../../tides/station/tideDetail'
 import type { CommonDetail } from '../commonDetail'
 import { PlaceModel } from '../PlaceModel'
 import { type MapPlace, placePageTitle } from '../place'
@@ -32,7 +34,11 @@ export function PlainPlacePage({ place }: { place: MapPlace }) {
         </GeneralPage>
       )
     case placeKind.tideStation:
-      return <GeneralPage make={stationTides(place)}>{told => <TideFacts detail={told} />}</GeneralPage>
+      return (
+        <GeneralPage make={stationTides(place)}>
+          {(told, { dangers }) => <TideFacts detail={tidesUnder(dangers, dayOf(runningTime()), told)} />}
+        </GeneralPage>
+      )
     case placeKind.shop:
       return (
         <GeneralPage make={shopOrMarketModel(place, fetchShopAddressInfo)}>

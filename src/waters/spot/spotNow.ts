@@ -1,9 +1,10 @@
 import { dayOf } from '../../base/chinaTime'
-import { briefedOf, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
+import { areCut, briefedOf, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
 import { asOf } from '../../common/throughDay'
 import type { Stretch } from '../../shared/sky/judgement'
 import { warningToday } from '../../shared/sky/warnings'
 import { dayWeatherAdvice } from '../../weather/verdicts'
+import { isClosed } from '../closedTag'
 import type { SpotAdvice, SpotDetail, SpotWeather } from './spotDetail'
 
 type Dangers = readonly Stretch[]
@@ -11,14 +12,19 @@ type Dangers = readonly Stretch[]
 /** What holds at this moment of what was told of a spot's day. */
 export function spotNow(spot: SpotDetail, dangers: Dangers, now: Date): SpotDetail {
   const { advice, weather, figures, nearbySpots } = spot
+  const windows = figures?.goldenWindows ?? []
+  const goldenWindows = openParts(dangers, dayOf(now), windows)
   return {
     ...spot,
     advice: advice && adviceNow(advice, dangers, now),
-    weather: weather && { ...weather, suggestion: suggestionNow(weather, dangers, now) },
-    figures: figures && {
-      ...figures,
-      goldenWindows: openParts(dangers, dayOf(now), figures.goldenWindows),
+    // No weather is good for fishing where nobody may.
+    weather: weather && {
+      ...weather,
+      suggestion: isClosed(spot)
+        ? undefined
+        : suggestionNow(weather, dangers, now, areCut(windows, goldenWindows)),
     },
+    figures: figures && { ...figures, goldenWindows },
     nearbySpots: nearbySpots.map(near => ({ ...near, score: scoreNow(near.score, dangers, now) })),
   }
 }
@@ -36,9 +42,15 @@ function adviceNow(advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice 
 }
 
 /** Warnings come first. Without a word of the server's, the temperatures speak where nothing is dangerous. */
-function suggestionNow(weather: SpotWeather, dangers: Dangers, now: Date): string | undefined {
+function suggestionNow(
+  weather: SpotWeather,
+  dangers: Dangers,
+  now: Date,
+  isCut: boolean,
+): string | undefined {
   const { outlook, suggestion } = asOf(weather, now)
-  const told = outlook ?? suggestion
+  // Without the best hours it is no use that the fish bite.
+  const told = isCut ? '' : (outlook ?? suggestion)
   if (told === undefined && !warningToday(dangers, now)) return dayWeatherAdvice(weather)
   return warnedOf(told ?? '', dangers, now) || undefined
 }
