@@ -11,6 +11,8 @@ export const samplePolicyVersion = 4
 const worstAccuracy = 60
 /** Metres a second, which the user may have gone while the phone was silent. */
 const unseenSpeed = 55
+/** Metres a second, which a car that sets off gains in each. */
+const carGain = 1.5
 /** So many positions that agree are right, whatever later ones say. */
 const enough = 12
 /** Milliseconds and metres: who was elsewhere for longer, and went farther there, has really been there. */
@@ -129,9 +131,11 @@ class Course {
 
   /** `gap` is the time since any position has come, in milliseconds. */
   leadsTo(sample: TrackSample, gap: number): boolean {
-    const told = sample.speedMps ?? this.pace
-    const isKnown = gap <= silence && told !== undefined
-    return this.reaches(sample, isKnown ? 1.3 * Math.max(told, this.pace ?? 0) + 1.5 : unseenSpeed)
+    const { speedMps } = sample
+    const told = speedMps ?? this.pace
+    if (gap > silence || told === undefined) return this.reaches(sample)
+    const gained = speedMps === undefined ? (carGain * gap) / 1000 : 0
+    return this.reaches(sample, 1.3 * Math.max(told, this.pace ?? 0) + 1.5 + gained)
   }
 
   /** Whether somebody could have gone there since the last position. */
@@ -160,13 +164,11 @@ class Course {
     const seconds = secondsBetween(this.last, sample)
     const straight = scaled(offset(this.last, sample), 1 / seconds)
     const { speedMps, sampledAt, accuracyMeters: accuracy } = sample
-    // Some phones say 0 as long as they are slow.
-    if (speedMps && gap <= moment) this.toldAt = sampledAt
-    const isTold = this.toldAt === sampledAt
-    const isGuess = !isTold && sampledAt - this.toldAt <= silence
-    const velocity = isTold ? toldVelocity(sample, straight) : isGuess ? this.velocity : straight
+    const isTold = Boolean(speedMps) && gap <= moment
+    if (isTold) this.toldAt = sampledAt
+    const velocity = isTold ? toldVelocity(sample, straight) : this.guessed(sample, straight)
     // The less is known of a place, the longer it takes to see that it changes.
-    const memory = Math.max(10, isTold ? this.error : 2 * this.error)
+    const memory = Math.max(10, isTold ? this.error : 3 * this.error)
     const kept = this.count < 2 || seconds > 30 ? 0 : Math.exp(-seconds / memory)
     const mixed = (before: number, now: number) => before * kept + now * (1 - kept)
     this.velocity = [mixed(this.velocity[0], velocity[0]), mixed(this.velocity[1], velocity[1])]
@@ -176,6 +178,12 @@ class Course {
     this.farthest = Math.max(this.farthest, metresBetween(this.first, sample))
     this.last = sample
     this.count++
+  }
+
+  /** By the positions alone, unless the phone has told its speed a moment ago. */
+  private guessed({ sampledAt, speedMps }: TrackSample, straight: Vector): Vector {
+    if (sampledAt - this.toldAt <= silence) return this.velocity
+    return speedMps === 0 ? atMost(standing, straight) : straight
   }
 
   get moves(): boolean {
@@ -195,11 +203,15 @@ class Course {
 /** Milliseconds for which a told speed is surely that of the way: a swell has another one with each wave. */
 const moment = 5000
 
+/** Metres a second. Some phones say that they stand as long as they are no faster. */
+const standing = 2
+
 /** By the phone's own speed, which is right where positions are not. Slow phones don't say where they go. */
 const toldVelocity = ({ speedMps = 0, heading }: TrackSample, straight: Vector): Vector =>
-  heading === undefined
-    ? scaled(straight, Math.min(1, speedMps / (length(straight) || Number.POSITIVE_INFINITY)))
-    : towards(heading, speedMps)
+  heading === undefined ? atMost(speedMps, straight) : towards(heading, speedMps)
+
+const atMost = (speed: number, straight: Vector): Vector =>
+  scaled(straight, Math.min(1, speed / (length(straight) || Number.POSITIVE_INFINITY)))
 
 export const metresBetween = (a: Place, b: Place) => haversineMeters(positionOf(a), positionOf(b))
 type Place = Pick<TrackPoint, 'lat' | 'lon'>
