@@ -1,13 +1,15 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation, type Position as Measured } from '@capacitor/geolocation'
+import { dayMs } from '../base/chinaTime'
 import { type Wgs84, wgs84 } from '../base/coordinates'
 import { permissionStatus } from './permissions'
 import { phoneClock } from './phoneClock'
+import { datePositions } from './positionTimes'
 
 /** What the phone measures: metres, metres a second, degrees from north. Missing is what it cannot tell. */
 export interface PhonePosition {
   position: Wgs84
-  /** Milliseconds since 1970. */
+  /** When it was measured, by the phone's clock, in milliseconds. */
   time: number
   accuracy?: number
   altitude?: number
@@ -33,28 +35,41 @@ const bestAllowed = async () => ({
 export const phoneLocator: PhoneLocator = {
   async measure(timeLimit) {
     const options = { ...(await bestAllowed()), timeout: timeLimit, maximumAge: 0 }
-    return fromPlugin(await Geolocation.getCurrentPosition(options))
+    const [reading, told, heading] = fromPlugin(await Geolocation.getCurrentPosition(options))
+    phoneClock.hear('satellites', told)
+    return { ...placeFrom(reading, heading), time: Date.now() }
   },
   watch(interval, measured, failed) {
-    const pace = { timeout: 30_000, interval, minimumUpdateInterval: interval }
     let stopped = false
-    const watching = bestAllowed().then(allowed =>
-      Geolocation.watchPosition({ ...allowed, ...pace }, position => {
+    let stop = () => {}
+    const take = positionsTo(position => stopped || measured(position))
+    const begin = async () => {
+      const options = { ...(await bestAllowed()), timeout: dayMs, interval, minimumUpdateInterval: interval }
+      if (stopped) return
+      const watching = Geolocation.watchPosition(options, (position, error) => {
         if (stopped) return
-        if (position) measured(fromPlugin(position))
-        else failed()
-      }),
-    )
-    watching.catch(() => stopped || failed())
+        if (position) return take(...fromPlugin(position))
+        failed()
+        // Where the position is refused or switched off, a new start would ask the user again.
+        if (error?.code === timedOut) start()
+      })
+      stop = () => void watching.then(id => Geolocation.clearWatch({ id })).catch(() => undefined)
+      await watching
+    }
+    const start = () => void begin().catch(() => stopped || failed())
+    start()
     return () => {
       stopped = true
-      watching.then(id => Geolocation.clearWatch({ id })).catch(() => undefined)
+      stop()
     }
   },
 }
 
+/** With this Android's plugin ends for good, once it has found no position in time. */
+const timedOut = 'OS-PLUG-GLOC-0010'
+
 const fromPlugin = ({ coords, timestamp }: Measured) =>
-  phonePosition(coords, timestamp, coords.course ?? coords.heading)
+  [coords, timestamp, coords.course ?? coords.heading] as const
 
 type Amount = number | null | undefined
 interface Reading {
@@ -65,10 +80,16 @@ interface Reading {
   speed: Amount
 }
 
-/** Satellites have a clock of their own: a position bears the moment at which it was measured by the phone's. */
-export const phonePosition = (reading: Reading, time: number, heading: Amount): PhonePosition => ({
+/** Takes what a plugin has read, with the time that it tells. */
+export function positionsTo(measured: (position: PhonePosition) => void) {
+  const take = datePositions<Place>((place, time) => measured({ ...place, time }))
+  return (reading: Reading, told: number, heading: Amount) => take(placeFrom(reading, heading), told)
+}
+
+type Place = Omit<PhonePosition, 'time'>
+
+const placeFrom = (reading: Reading, heading: Amount): Place => ({
   position: wgs84(reading.latitude, reading.longitude),
-  time: Date.now() - phoneClock.hear('satellites', time),
   accuracy: reading.accuracy,
   altitude: reading.altitude ?? undefined,
   speed: amount(reading.speed),

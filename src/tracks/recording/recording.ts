@@ -53,7 +53,7 @@ class Recording {
   isSilent = false
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
-  /** The user has started at this moment. The track begins with the phone's first position. */
+  /** The user has started at this moment of the phone's clock. The track begins with the first position. */
   awaited?: { at: number; notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
   private closing = false
@@ -140,7 +140,7 @@ class Recording {
       await ensureDefaultFolders()
       this.clock.begin()
       runInAction(() => {
-        this.awaited = { at: this.clock.now, notes }
+        this.awaited = { at: Date.now(), notes }
       })
       const known = positionNow()
       if (known) await this.receive(known)
@@ -217,8 +217,10 @@ class Recording {
 
   private async receive(fix: LocationFix) {
     shareMove(fix)
-    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
     const begins = this.awaited !== undefined && !this.beginning.busy
+    // Once more: the satellites may have told the time meanwhile.
+    if (begins) this.clock.begin()
+    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
     await taken.catch(this.notStored)
     runInAction(() => {
@@ -231,7 +233,8 @@ class Recording {
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      const { title } = await this.recorder.start(sample, at, defaultFolderIdFor('track'))
+      const tappedAt = await this.clock.momentOf(Math.min(at, Date.now()))
+      const { title } = await this.recorder.start(sample, tappedAt, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
     } finally {

@@ -1,0 +1,58 @@
+import { phoneClock } from './phoneClock'
+
+/** Milliseconds. What comes so soon after another position was kept back, as while the phone was locked. */
+const atOnce = 100
+
+interface Arrival<T> {
+  position: T
+  /** By the clock of the satellites or that of the phone, either of which may be wrong. */
+  told: number
+  /** By what counts the milliseconds since the start, which nobody can set. */
+  cameAt: number
+}
+
+/**
+ * Hands positions on with the time at which they were measured, by the phone's clock: that of their arrival. Of several that
+ * come at once only the last is new, and the others are so much older than that as they say.
+ */
+export function datePositions<T>(measured: (position: T, time: number) => void) {
+  let arrivals: Arrival<T>[] = []
+  let timer: ReturnType<typeof setTimeout>
+  let hasDoubted = false
+  const handOver = () => {
+    const come = arrivals
+    arrivals = []
+    const newest = come.at(-1)!
+    const waited = performance.now() - newest.cameAt
+    phoneClock.hear('satellites', newest.told + waited)
+    // The first after a sleep may be the last one before it.
+    hasDoubted = phoneClock.isInDoubt && come.length === 1 && !hasDoubted
+    if (hasDoubted) return
+    const newestTime = Date.now() - waited
+    const ages = agesOf(come)
+    for (const [index, { position }] of come.entries()) measured(position, newestTime - ages[index]!)
+  }
+  return (position: T, told: number) => {
+    arrivals.push({ position, told, cameAt: performance.now() })
+    clearTimeout(timer)
+    timer = setTimeout(handOver, atOnce)
+  }
+}
+
+/** By how many milliseconds each is older than the newest. */
+function agesOf(arrivals: readonly Arrival<unknown>[]): number[] {
+  const newest = arrivals.at(-1)!
+  const ages = arrivals.map(({ cameAt }) => newest.cameAt - cameAt)
+  for (let index = arrivals.length - 2; index >= 0; index--) {
+    const [{ told, cameAt }, next] = [arrivals[index]!, arrivals[index + 1]!]
+    if (next.cameAt - cameAt < atOnce) ages[index] = ages[index + 1]! + timeBetween(told, next.told)
+  }
+  return ages
+}
+
+/** One may bear the satellites' time, and the other the phone's. */
+function timeBetween(earlier: number, later: number): number {
+  const wrong = phoneClock.aheadOf('satellites') ?? 0
+  const possible = [0, wrong, -wrong].map(by => later - earlier + by).filter(time => time >= 0)
+  return possible.length > 0 ? Math.min(...possible) : 0
+}
