@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { type PhonePosition, positionsTo } from './geolocation'
+import { type PhonePosition, phoneLocator, positionsTo } from './geolocation'
 
 /** A phone goes on measuring behind a locked screen; a browser does so only while the app is in front. */
 export const measuresInBackground = Capacitor.isNativePlatform()
@@ -20,6 +20,10 @@ export function followInBackground(
   measured: (position: PhonePosition) => void,
   failed: (error: unknown) => void,
 ): () => Promise<void> {
+  if (!measuresInBackground) {
+    const stop = phoneLocator.watch(interval, measured, () => {})
+    return async () => stop()
+  }
   let stopped = false
   const take = positionsTo(measured)
   const begin = async () => {

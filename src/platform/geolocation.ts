@@ -32,41 +32,80 @@ const bestAllowed = async () => ({
     !Capacitor.isNativePlatform() || (await permissionStatus('exactLocation')) === 'granted',
 })
 
+interface Follower {
+  interval: number
+  measured(position: PhonePosition): void
+  failed(): void
+}
+
+/**
+ * All who follow the phone share one watch, which begins anew for each who joins: at rest a browser says nothing, unless it
+ * is asked anew while no other watch runs.
+ */
+const followers = new Set<Follower>()
+let endWatch = () => {}
+
+/** With this Android's plugin ends for good, once it has found no position in time. */
+const timedOut = 'OS-PLUG-GLOC-0010'
+
+function beginWatch() {
+  endWatch()
+  let ended = false
+  const fail = () => {
+    for (const { failed } of [...followers]) failed()
+  }
+  const take = positionsTo(position => {
+    for (const { measured } of [...followers]) measured(position)
+  })
+  const watch = async () => {
+    const interval = Math.min(...[...followers].map(each => each.interval))
+    const options = { ...(await bestAllowed()), timeout: dayMs, interval, minimumUpdateInterval: interval }
+    if (ended) return undefined
+    return Geolocation.watchPosition(options, (position, error) => {
+      if (ended) return
+      if (position) return take(...fromPlugin(position))
+      fail()
+      // Where the position is refused or switched off, a new watch would ask the user again.
+      if (error?.code === timedOut) beginWatch()
+    })
+  }
+  const watching = watch()
+  watching.catch(() => ended || fail())
+  endWatch = () => {
+    ended = true
+    watching.then(id => id && Geolocation.clearWatch({ id })).catch(() => undefined)
+  }
+}
+
 export const phoneLocator: PhoneLocator = {
   async measure(timeLimit) {
+    if (!Capacitor.isNativePlatform()) return nextPosition(timeLimit)
     const options = { ...(await bestAllowed()), timeout: timeLimit, maximumAge: 0 }
     const [reading, told, heading] = fromPlugin(await Geolocation.getCurrentPosition(options))
     phoneClock.hear('satellites', told)
     return { ...placeFrom(reading, heading), time: Date.now() }
   },
   watch(interval, measured, failed) {
-    let stopped = false
-    let stop = () => {}
-    const take = positionsTo(position => stopped || measured(position))
-    const begin = async () => {
-      const options = { ...(await bestAllowed()), timeout: dayMs, interval, minimumUpdateInterval: interval }
-      if (stopped) return
-      const watching = Geolocation.watchPosition(options, (position, error) => {
-        if (stopped) return
-        if (position) return take(...fromPlugin(position))
-        failed()
-        // Where the position is refused or switched off, a new start would ask the user again.
-        if (error?.code === timedOut) start()
-      })
-      stop = () => void watching.then(id => Geolocation.clearWatch({ id })).catch(() => undefined)
-      await watching
-    }
-    const start = () => void begin().catch(() => stopped || failed())
-    start()
+    const follower = { interval, measured, failed }
+    followers.add(follower)
+    beginWatch()
     return () => {
-      stopped = true
-      stop()
+      if (followers.delete(follower) && followers.size === 0) endWatch()
     }
   },
 }
 
-/** With this Android's plugin ends for good, once it has found no position in time. */
-const timedOut = 'OS-PLUG-GLOC-0010'
+const nextPosition = (timeLimit: number) =>
+  new Promise<PhonePosition>((resolve, reject) => {
+    const end = (settle: () => void) => {
+      clearTimeout(timer)
+      stop()
+      settle()
+    }
+    const fail = () => end(() => reject(new Error('定位失败')))
+    const timer = setTimeout(fail, timeLimit)
+    const stop = phoneLocator.watch(timeLimit, position => end(() => resolve(position)), fail)
+  })
 
 const fromPlugin = ({ coords, timestamp }: Measured) =>
   [coords, timestamp, coords.course ?? coords.heading] as const

@@ -91,6 +91,11 @@ export class PhoneClock {
     return !this.isWrong && Math.abs(this.since.get('satellites') ?? 0) >= minuteMs
   }
 
+  /** So may be the first one after a sleep: it may be the last one before it. */
+  get mayBeOld(): boolean {
+    return this.isInDoubt && this.leap >= minuteMs
+  }
+
   private lastAheadOf(witness: Witness): number | undefined {
     const before = this.before.get(witness)
     return this.since.get(witness) ?? (before === undefined ? undefined : before + this.setInLeap)

@@ -26,7 +26,7 @@ export function datePositions<T>(measured: (position: T, time: number) => void) 
     const waited = performance.now() - newest.cameAt
     phoneClock.hear('satellites', newest.told + waited)
     // The first after a sleep may be the last one before it.
-    hasDoubted = phoneClock.isInDoubt && come.length === 1 && !hasDoubted
+    hasDoubted = phoneClock.mayBeOld && come.length === 1 && !hasDoubted
     if (hasDoubted) return
     const newestTime = Date.now() - waited
     const ages = agesOf(come)

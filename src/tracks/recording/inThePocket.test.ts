@@ -59,6 +59,19 @@ vi.mock('@capgo/background-geolocation', () => ({
     stop: () => pocket.plugin.stop(),
   },
 }))
+// A browser has no service of its own for a locked phone.
+vi.mock('@capacitor/geolocation', () => ({
+  Geolocation: {
+    async watchPosition(options: object, tell: (position: object) => void) {
+      await pocket.plugin.stop()
+      await pocket.plugin.start(options, (location = {}) =>
+        tell({ coords: location, timestamp: (location as { time?: number }).time }),
+      )
+      return 'watch'
+    },
+    clearWatch: () => pocket.plugin.stop(),
+  },
+}))
 // An app that was ended hears no more of the next one.
 vi.mock('../../store/otherWindows', () => ({ otherWindows: () => () => {} }))
 vi.mock('../../location/locationService', () => ({ locationUpdates: () => () => {} }))

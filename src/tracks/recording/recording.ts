@@ -9,6 +9,7 @@ import { shareMove } from '../../location/shareLocation'
 import { pageStack, push } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
+import { phoneClock } from '../../platform/phoneClock'
 import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
@@ -54,7 +55,7 @@ class Recording {
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
   /** The user has started at this moment of the phone's clock. The track begins with the first position. */
-  awaited?: { at: number; notes: readonly string[] } = undefined
+  awaited?: { at: number; notes: readonly string[]; inDoubt?: boolean } = undefined
   /** The next position tells where the track has just paused. */
   private closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -218,14 +219,25 @@ class Recording {
   private async receive(fix: LocationFix) {
     shareMove(fix)
     const begins = this.awaited !== undefined && !this.beginning.busy
-    // Once more: the satellites may have told the time meanwhile.
-    if (begins) this.clock.begin()
+    if (begins) {
+      if (this.waitsForTime()) return
+      // Once more: the satellites may have told the time meanwhile.
+      this.clock.begin()
+    }
     const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
     await taken.catch(this.notStored)
     runInAction(() => {
       this.heardAt = Math.max(this.heardAt, sample.sampledAt)
     })
+  }
+
+  /** The first position may tell another time than the phone. The next one shows which of them is right. */
+  private waitsForTime(): boolean {
+    const { awaited } = this
+    if (!awaited || awaited.inDoubt || !phoneClock.isInDoubt) return false
+    this.awaited = { ...awaited, inDoubt: true }
+    return true
   }
 
   private async begin(sample: TrackSample) {
