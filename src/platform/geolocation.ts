@@ -73,7 +73,7 @@ function beginWatch() {
   watching.catch(() => ended || fail())
   endWatch = () => {
     ended = true
-    watching.then(id => id && Geolocation.clearWatch({ id })).catch(() => undefined)
+    watching.then(id => (id ? Geolocation.clearWatch({ id }) : undefined)).catch(() => undefined)
   }
 }
 

@@ -2,6 +2,8 @@ import { phoneClock } from './phoneClock'
 
 /** Milliseconds. What comes so soon after another position was kept back, as while the phone was locked. */
 const atOnce = 100
+/** Milliseconds, which are longer than from one position to the next. */
+const patience = 5000
 
 interface Arrival<T> {
   position: T
@@ -19,25 +21,28 @@ export function datePositions<T>(measured: (position: T, time: number) => void) 
   let arrivals: Arrival<T>[] = []
   let timer: ReturnType<typeof setTimeout>
   let hasDoubted = false
-  const handOver = () => {
-    const come = arrivals
-    arrivals = []
-    const newest = come.at(-1)!
-    const waited = performance.now() - newest.cameAt
-    phoneClock.hear('satellites', newest.told + waited)
-    // The first after a sleep may be the last one before it.
-    hasDoubted = phoneClock.mayBeOld && come.length === 1 && !hasDoubted
-    if (hasDoubted) return
-    const newestTime = Date.now() - waited
+  const handOver = (come: readonly Arrival<T>[]) => {
+    const newestTime = Date.now() - waitOf(come)
     const ages = agesOf(come)
     for (const [index, { position }] of come.entries()) measured(position, newestTime - ages[index]!)
+  }
+  const look = () => {
+    const come = arrivals
+    arrivals = []
+    phoneClock.hear('satellites', come.at(-1)!.told + waitOf(come))
+    // The first after a sleep may be the last one before it. Then another one comes soon, and takes its place.
+    hasDoubted = phoneClock.mayBeOld && come.length === 1 && !hasDoubted
+    if (hasDoubted) timer = setTimeout(handOver, patience, come)
+    else handOver(come)
   }
   return (position: T, told: number) => {
     arrivals.push({ position, told, cameAt: performance.now() })
     clearTimeout(timer)
-    timer = setTimeout(handOver, atOnce)
+    timer = setTimeout(look, atOnce)
   }
 }
+
+const waitOf = (arrivals: readonly Arrival<unknown>[]) => performance.now() - arrivals.at(-1)!.cameAt
 
 /** By how many milliseconds each is older than the newest. */
 function agesOf(arrivals: readonly Arrival<unknown>[]): number[] {

@@ -16,6 +16,8 @@ import type { Shot, WatermarkSettings } from './watermarkSettings'
 export interface WatermarkPreviewProps {
   photo: File
   shot: Shot
+  /** The place, where the phone has still looked for it when the photo was taken. */
+  placed?: Promise<Omit<Shot, 'time'>>
   settings: WatermarkSettings
 }
 
@@ -25,20 +27,28 @@ export class WatermarkPreviewModel {
   size?: Size
   readonly saving = new OneAtATime()
   private settings: WatermarkSettings
+  private shot: Shot
 
   constructor(
     private readonly life: PageLife,
     private readonly props: WatermarkPreviewProps,
   ) {
     this.settings = props.settings
+    this.shot = props.shot
     this.address = URL.createObjectURL(props.photo)
     life.onEnd(() => URL.revokeObjectURL(this.address))
-    makeModel<this, 'props' | 'settings'>(this, {
+    makeModel<this, 'props' | 'settings' | 'shot'>(this, {
       size: observableRef,
       settings: observableRef,
+      shot: observableRef,
       address: false,
       props: false,
     })
+    void props.placed?.then(this.learnPlace)
+  }
+
+  private learnPlace(place: Omit<Shot, 'time'>) {
+    this.shot = { ...place, time: this.shot.time }
   }
 
   /** The photo is shown, upright. */
@@ -53,7 +63,7 @@ export class WatermarkPreviewModel {
   }
 
   get stamp() {
-    return this.size && layOutStamp(this.size, this.props.shot, this.settings, measureStampText)
+    return this.size && layOutStamp(this.size, this.shot, this.settings, measureStampText)
   }
 
   move(place: Partial<WatermarkSettings>) {
@@ -65,6 +75,7 @@ export class WatermarkPreviewModel {
     if (!yes || !this.life.open) return
     await this.saving.run(async () => {
       try {
+        await this.props.placed
         const picture = await this.compose()
         const name = await imageFileName(stampMark + Date.now(), picture)
         await savePicture(new File([picture], name, { type: picture.type }))
