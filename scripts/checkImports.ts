@@ -1,12 +1,15 @@
 /**
  * Checks the imports: a file imports from its own room (a folder of src/) and from those below, and never in a
  * circle. The `pages.ts` of any room may be imported, and lazy `import()` does not count: so features lead to
- * one another's pages.
+ * one another's pages. The server imports from `base` and `shared` alone, else it would load what only a phone has.
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { rooms } from './rooms.ts'
+
+/** Of the app's rooms, those that the server uses, too. */
+const serverRooms = ['base', 'shared']
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const src = join(root, 'src')
@@ -17,7 +20,7 @@ const shown = (file: string) => relative(root, file)
 
 const filesOf = (folder: string) =>
   readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
-    .filter(file => /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file))
+    .filter(file => /\.tsx?$/.test(file) && !/\.test(ing)?\.tsx?$/.test(file))
     .map(file => join(root, folder, file))
 const files = new Set([...filesOf('src'), ...filesOf('server')])
 
@@ -37,7 +40,16 @@ const imports = new Map([...files].map(file => [file, importsOf(file)]))
 const complaints: string[] = []
 
 for (const [file, targets] of imports) {
-  if (!file.startsWith(src)) continue
+  if (!file.startsWith(src)) {
+    for (const target of targets.filter(
+      each => each.startsWith(src) && !serverRooms.includes(roomOf(each)),
+    )) {
+      complaints.push(
+        `${shown(file)} imports ${shown(target)}, which is the app's. Move what both sides use to src/shared/.`,
+      )
+    }
+    continue
+  }
   if (rankOf(file) < 0) complaints.push(`${shown(file)} lies in a room without a rank: add it to \`rooms\`.`)
   for (const target of targets) {
     if (rankOf(target) > rankOf(file) && basename(target) !== 'pages.ts') {

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { serverAddress } from './answers'
-import { startTestServer } from './testing'
+import { startTestServer } from './server.testing'
 
 const { app, close } = await startTestServer({ sampleWorld: false })
 afterAll(close)

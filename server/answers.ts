@@ -1,5 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { convertCoordinates, type Position } from '../src/base/coordinates'
+import { serverCode } from '../src/shared/serverCode'
 import type { User } from './account/users'
 import type { Kind } from './door/limits'
 import type { Params } from './params'
@@ -53,7 +54,7 @@ export class Refusal extends Error {
 }
 
 /** Ends the call; `message` is a sentence for the user. */
-export function refuse(message: string, code = 500): never {
+export function refuse(message: string, code: number = serverCode.failed): never {
   throw new Refusal(message, code)
 }
 

@@ -1,6 +1,7 @@
 import { finished } from 'node:stream'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
-import type { MapSource } from '../src/map/mapSource'
+import type { MapSource } from '../src/shared/mapSource'
+import { serverCode } from '../src/shared/serverCode'
 import type { OutsideServices } from './account/standIns'
 import type { User } from './account/users'
 import {
@@ -54,15 +55,6 @@ export interface ServerParts extends Stores {
 
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
-const codes = {
-  done: 100,
-  signatureRefused: 303,
-  loginNeeded: 401,
-  loginExpired: 403,
-  tooOften: 429,
-  failed: 500,
-}
-
 export function createApi(
   {
     app,
@@ -85,17 +77,21 @@ export function createApi(
   async function answer(request: FastifyRequest, options: RouteOptions, handler: Handler<never>) {
     await oneByOne.turnOf(door.nameOf({ userId: request.user?.id, ip: request.ip }))
     // Before anything is done, since the phone repeats a request that was refused for its signature.
-    if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', codes.signatureRefused)
-    const { user } = request
+    if (!options.unsigned && !signing.accepts(request))
+      refuse('签名验证失败，请重试', serverCode.signatureRefused)
+    // Meanwhile the account may have gone, and nothing may come into its place.
+    const user = request.user && users.find(request.user.id)
     // It ends the login on the phone, so it never goes to a guest.
-    if (!user && tokenOf(request)) refuse('登录状态已失效，请重新登录', codes.loginExpired)
-    if (options.signedIn && !user) refuse('请先登录', codes.loginNeeded)
+    if (!user && tokenOf(request)) refuse('登录状态已失效，请重新登录', serverCode.loginExpired)
+    if (options.signedIn && !user) refuse('请先登录', serverCode.loginNeeded)
     if (options.admin && !user?.isAdmin) refuse('只有管理员可以这样做')
     const client = clientOf(request)
     const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)
     const message = result instanceof WithMessage ? result.text : '成功'
-    return JSON.stringify(envelope(codes.done, message, result instanceof WithMessage ? null : result))
+    return JSON.stringify(
+      envelope(serverCode.success, message, result instanceof WithMessage ? null : result),
+    )
   }
 
   /** Until a phone has taken it, an answer lies in memory. */
@@ -131,7 +127,7 @@ export function answerFailure(error: unknown, request: FastifyRequest, reply: Fa
   const { code, message, status } = toRefusal(error, request)
   const path = request.url.split('?')[0]!
   // A proxy's log shows a success for all of them. The door tells of its own refusals.
-  if (code !== codes.tooOften && worthTelling.test(path))
+  if (code !== serverCode.tooOften && worthTelling.test(path))
     console.warn(`Refused to ${request.ip}: ${path} (${message})`)
   // They tell of a file that could then not be read, and browsers would keep the failure in its place.
   for (const name of ['cache-control', 'content-encoding', 'content-type']) reply.removeHeader(name)
@@ -145,15 +141,15 @@ function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   const notWritten = whyNotWritten(error)
   if (notWritten) {
     console.error(`Nothing can be saved: ${error instanceof Error && error.message}`)
-    return new Refusal(notWritten, isBusy(error) ? codes.tooOften : codes.failed, 503)
+    return new Refusal(notWritten, isBusy(error) ? serverCode.tooOften : serverCode.failed, 503)
   }
   const code = error instanceof Error && 'code' in error && String(error.code)
   if (code === 'ECONNRESET' || code === 'ERR_STREAM_PREMATURE_CLOSE') return hungUp()
   // An update of the app takes files away while phones ask for them.
-  if (code === 'ENOENT' && !isApiCall(request)) return new Refusal('请求资源不存在', codes.failed, 404)
+  if (code === 'ENOENT' && !isApiCall(request)) return new Refusal('请求资源不存在', serverCode.failed, 404)
   const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
-  if (status === 413) return new Refusal('内容太大，无法提交', codes.failed, status)
-  if (status < 500) return new Refusal('请求内容无法识别', codes.failed, status)
+  if (status === 413) return new Refusal('内容太大，无法提交', serverCode.failed, status)
+  if (status < 500) return new Refusal('请求内容无法识别', serverCode.failed, status)
   console.error(`${request.method} ${request.url.split('?')[0]}`, error)
-  return new Refusal('服务器开小差了，请稍后重试', codes.failed)
+  return new Refusal('服务器开小差了，请稍后重试', serverCode.failed)
 }

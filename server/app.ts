@@ -43,7 +43,7 @@ import { largestPicture } from './pictures/pictures'
 import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
-import { goOnAfterRestore } from './restoredServer'
+import { nameServer } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
 import { hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
@@ -156,8 +156,11 @@ export async function buildApp({
   const hasSamples = sampleWorld && hasSampleWorld(database)
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
-  goOnAfterRestore(database, now())
-  if (!standIns) stores.users.endSessionsOfStandIns()
+  nameServer(database, now())
+  if (!standIns) {
+    stores.users.endSessionsOfStandIns()
+    stores.knownPhones.forgetThoseOfStandIns()
+  }
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
@@ -187,7 +190,6 @@ export async function buildApp({
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)
-  // By now each feature has said what goes with an account.
   keepTakenBack(database, stores, dataFolder)
   if (database.isPutBack) database.isPutBack = false
   if (standIns) phonePhotoRoutes(parts)

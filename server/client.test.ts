@@ -3,7 +3,7 @@ import { apiGet, apiRequest } from '../src/net/api'
 import { onSessionExpired } from '../src/net/expiredLogin'
 import { preferences } from '../src/store/preferences'
 import { session } from '../src/store/session'
-import { startAppOnServer } from './appOnServer'
+import { startAppOnServer } from './appOnServer.testing'
 
 const server = await startAppOnServer()
 afterAll(() => server.close())

@@ -6,7 +6,7 @@ import { afterAll, expect, test } from 'vitest'
 import { buildApp } from './app'
 import { Database } from './database'
 import { SetupError } from './SetupError'
-import { Caller, startTestServer } from './testing'
+import { Caller, startTestServer } from './server.testing'
 
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(folder, { recursive: true }))

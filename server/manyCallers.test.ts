@@ -1,6 +1,6 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
-import { startTestServer } from './testing'
+import { startTestServer } from './server.testing'
 
 const server = await startTestServer()
 afterAll(() => server.close())

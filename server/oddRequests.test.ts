@@ -1,6 +1,6 @@
 import { request } from 'node:http'
 import { afterAll, expect, test, vi } from 'vitest'
-import { apiAddresses, startTestServer } from './testing'
+import { apiAddresses, startTestServer } from './server.testing'
 
 const server = await startTestServer()
 afterAll(() => server.close())

@@ -2,8 +2,8 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Fields, makeNonce, openSignKey, requestSignature } from '../src/net/signature'
-import { startTestServer } from './testing'
+import { type Fields, makeNonce, openSignKey, requestSignature } from '../src/shared/signature'
+import { startTestServer } from './server.testing'
 
 const clientId = 'tkvrel0123456789abcdef0123456789'
 let clock = Date.parse('2026-06-01T08:00:00+08:00')

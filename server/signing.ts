@@ -8,7 +8,7 @@ import {
   mergeFields,
   requestSignature,
   sealSignKey,
-} from '../src/net/signature'
+} from '../src/shared/signature'
 import { type Api, refuse } from './answers'
 import type { Database } from './database'
 import { digest } from './digest'

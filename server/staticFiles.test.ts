@@ -2,7 +2,7 @@ import fs, { createReadStream, mkdirSync, mkdtempSync, rmSync, writeFileSync } f
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test, vi } from 'vitest'
-import { startTestServer } from './testing'
+import { startTestServer } from './server.testing'
 
 const appFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 mkdirSync(join(appFolder, 'assets'))

@@ -1,4 +1,4 @@
-import { startTestServer } from '../../server/testing'
+import { startTestServer } from '../../server/server.testing'
 import { hourMs } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
 import { median } from './map'

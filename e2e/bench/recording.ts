@@ -1,5 +1,5 @@
 import type { Browser } from 'playwright-core'
-import { simulatedDay } from '../../src/tracks/recording/simulatedDay'
+import { simulatedDay } from '../../src/tracks/recording/simulatedDay.testing'
 import type { Phone } from '../phone'
 import { phoneOptions } from '../phones'
 import { openPhone } from './openPhone'

@@ -16,7 +16,7 @@ import { mapObjects } from '../../src/objects/mapObjectStore'
 import { LargeStore } from '../../src/store/database'
 import { handRecordsTo } from '../../src/store/recordOwner'
 import { session } from '../../src/store/session'
-import { startAppOnServer } from '../appOnServer'
+import { startAppOnServer } from '../appOnServer.testing'
 
 const user = vi.hoisted(() => ({ asked: [] as unknown[], says: undefined as boolean | undefined }))
 vi.mock('../../src/common/popups/dialogs', () => ({

@@ -56,8 +56,7 @@ export interface CatchAddress {
 
 /** In the column `about`. */
 export interface StoredAbout extends AboutCatch {
-  /** Missing where it is as `isShared` says. */
-  isSharingWished?: boolean
+  isSharingWished: boolean
 }
 
 /** As it is stored: `about` and `address` are JSON. */
@@ -72,7 +71,6 @@ export interface CatchRow extends Omit<Catch, keyof StoredAbout | 'place'> {
 
 export const readCatch = ({ about, lat, lng, placeId, waterId, address, ...row }: CatchRow): Catch => ({
   ...row,
-  isSharingWished: row.isShared,
   ...(JSON.parse(about) as StoredAbout),
   place:
     lat === undefined || lng === undefined || address === undefined

@@ -1,3 +1,4 @@
+import { serverCode } from '../../src/shared/serverCode'
 import type { User } from '../account/users'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
@@ -12,7 +13,7 @@ export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: n
 
 /** The catch that a call names. What is not shared seems not to exist. */
 export const catchIn = ({ catches }: ServerParts, params: Params, name: string, viewer?: User): Catch =>
-  catches.find(params.whole(name), viewer) ?? refuse('渔获不存在或已删除', 404)
+  catches.find(params.whole(name), viewer) ?? refuse('渔获不存在或已删除', serverCode.gone)
 
 export function fishOf({ speciesId, length, weight, isLengthEstimated, isWeightEstimated }: Catch) {
   const species = speciesOfId(speciesId)

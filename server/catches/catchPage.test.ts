@@ -11,7 +11,7 @@ import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import { followedAnglers, restrictAngler, toggleFollow } from '../../src/community/anglers'
 import { session } from '../../src/store/session'
-import { startAppOnServer } from '../appOnServer'
+import { startAppOnServer } from '../appOnServer.testing'
 
 vi.mock('../../src/common/popups/dialogs', () => ({}))
 

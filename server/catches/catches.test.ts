@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import type { NewCatch } from './catches'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
@@ -39,6 +39,8 @@ test('one book: what is published counts by water, species, angler and day, and 
     ],
   })
   expect(lake.anglers(30)).toContainEqual({ userId: wang, catches: 1, days: 1 })
+  // Nobody has ever seen such a fish.
+  ids.push(server.catches.publish(aCatch({ speciesId: '102', weight: 9999 })))
   expect(lake.list({ order: 'heaviest', bigOnly: true }).map(({ id }) => id)).toEqual([ids[0]])
   for (const id of ids) server.catches.remove(id)
   expect(lake.count()).toBe(before)

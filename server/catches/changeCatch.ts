@@ -5,7 +5,7 @@ import {
   photoPart,
   photosWithEdits,
   withEdits,
-} from '../../src/caught/catchEdits'
+} from '../../src/shared/catchEdits'
 import type { ServerParts } from '../api'
 import { refuseMissing } from '../pictures/ownPictures'
 import type { Catch } from './catch'

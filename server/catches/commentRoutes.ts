@@ -1,10 +1,10 @@
+import { longestComment } from '../../src/shared/formLimits'
 import { pageAnswer, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { catchIn } from './catchAnswers'
 import type { Comment } from './comments'
 
 const pageSize = 10
-const longest = 500
 
 export function commentRoutes(parts: ServerParts) {
   const { api, comments, anglers, users, tickets } = parts
@@ -24,7 +24,7 @@ export function commentRoutes(parts: ServerParts) {
   api.post('/v1/catch/saveComment', { signedIn: true, kind: 'words' }, ({ params, user }) => {
     const { id: catchId } = catchIn(parts, params, 'catchId', user)
     const content = params.text('content') ?? refuse('请填写内容')
-    if (content.length > longest) refuse(`评论最多${longest}个字`)
+    if (content.length > longestComment) refuse(`评论最多${longestComment}个字`)
     if (anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能评论')
     const parentId =
       params.text('pid') && (comments.topmost(catchId, params.whole('pid')) ?? refuse('评论已删除'))

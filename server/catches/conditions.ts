@@ -1,7 +1,7 @@
 import { clockOf, dayMs, dayOf, hourOf } from '../../src/base/chinaTime'
 import type { Position } from '../../src/base/coordinates'
 import { clamp, rounded } from '../../src/base/numbers'
-import { hPa, kmh, valueIn } from '../../src/common/units'
+import { hPa, kmh, valueIn } from '../../src/shared/unitFactors'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import { cities } from '../world/geography/cities'

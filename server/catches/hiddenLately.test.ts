@@ -4,7 +4,7 @@ import { deleteCatch, fetchPublishedCatch } from '../../src/catches/api'
 import { changeDraft, loadDrafts, queueDraft } from '../../src/catches/drafts/catchDrafts'
 import { hideAgain } from '../../src/catches/drafts/hiddenLately'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
-import { startAppOnServer } from '../appOnServer'
+import { startAppOnServer } from '../appOnServer.testing'
 
 vi.mock('../../src/common/popups/dialogs', () => ({}))
 vi.stubGlobal('addEventListener', vi.fn())

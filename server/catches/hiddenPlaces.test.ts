@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
-import { askEverywhere, startTestServer } from '../testing'
+import { askEverywhere, startTestServer } from '../server.testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const [spotId, waterId, groundId] = [8031, 100083, 9001]

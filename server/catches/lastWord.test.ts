@@ -3,10 +3,10 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02 } from '../../src/base/coordinates'
 import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
 import type { User } from '../account/users'
-import { type Backup, backupOf, putBack } from '../sync/userBackup'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
+import { type Backup, backupOf, putBack } from '../sync/userBackup.testing'
 import { Dice } from '../world/dice'
-import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone'
+import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone.testing'
 
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/appState', () => ({ onAppState: () => () => {} }))

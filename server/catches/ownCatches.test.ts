@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import type { NewCatch } from './catches'
 
 const china = (time: string) => Date.parse(`${time}+08:00`)

@@ -1,6 +1,6 @@
 import { LRUCache } from 'lru-cache'
 import type { Wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
+import { placeKind } from '../../src/shared/placeKind'
 import type { Place, Places } from '../places/places'
 import { addressAt } from '../world/geography/addresses'
 import { nearest } from '../world/geography/districts'

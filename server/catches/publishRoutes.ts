@@ -1,6 +1,7 @@
 import { convertCoordinates } from '../../src/base/coordinates'
 import { notAfter, readEditTimes } from '../../src/base/editTimes'
 import { anyText, jsonText, listOf, record, text, wholeNumber } from '../../src/base/readers'
+import { serverCode } from '../../src/shared/serverCode'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -24,7 +25,7 @@ export function publishRoutes(parts: ServerParts) {
     const signed = signUpload(user.id, params.text('uploadId'))
     const position = params.position()
     // For a quick record the phone names place and time only here.
-    quickCatches.notePhoto(signed.imageUrl, {
+    quickCatches.notePhoto(user.id, signed.imageUrl, {
       position: position && convertCoordinates(position, 'wgs84'),
       takenAt: params.time('fishTime'),
     })
@@ -39,10 +40,10 @@ export function publishRoutes(parts: ServerParts) {
     return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })
 
-  api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {
+  api.post('/v1/catch/save', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
     refuseBanned(anglers, user)
     const draftId = params.text('draftId')
-    if (catches.isGone(user, draftId)) refuse('渔获已删除', 404)
+    if (catches.isGone(user, draftId)) refuse('渔获已删除', serverCode.gone)
     const told = toldCatch(params, user, now)
     const edited = params.whole('id')
     const known = edited ?? catches.idOfDraft(user, draftId)
@@ -65,7 +66,7 @@ export function publishRoutes(parts: ServerParts) {
   })
 
   function ownCatch(id: number, user: User) {
-    const found = catches.find(id, user) ?? refuse('渔获不存在或已删除', 404)
+    const found = catches.find(id, user) ?? refuse('渔获不存在或已删除', serverCode.gone)
     return found.userId === user.id ? found : refuse('只能编辑自己的渔获')
   }
 }

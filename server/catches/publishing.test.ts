@@ -4,9 +4,9 @@ import { hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
 import { formFields } from '../../src/catches/drafts/sentFields'
-import { serverCode } from '../../src/net/errors'
+import { serverCode } from '../../src/shared/serverCode'
 import { drawCatch } from '../samples/catches/drawCatch'
-import { type Caller, startTestServer } from '../testing'
+import { type Caller, startTestServer } from '../server.testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const spotId = 8031

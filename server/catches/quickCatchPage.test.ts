@@ -13,7 +13,7 @@ import type { PhotoInfo } from '../../src/media/photoInfo'
 import { photosOf } from '../../src/media/uploads/waitingPhotos'
 import { ApiException } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
-import { startAppOnServer } from '../appOnServer'
+import { startAppOnServer } from '../appOnServer.testing'
 import { drawCatch } from '../samples/catches/drawCatch'
 
 vi.mock('../../src/common/popups/dialogs', () => ({}))

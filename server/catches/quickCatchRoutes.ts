@@ -1,9 +1,10 @@
 import { listOf, text } from '../../src/base/readers'
-import { mostAtOnce } from '../../src/catches/publish/catchLimits'
+import { mostAtOnce } from '../../src/shared/formLimits'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { clearFish, likelyFish } from '../fish/recognise'
+import { clearFish, likelyFish, warningIn } from '../fish/recognise'
 import { ownPictures, refuseMissing } from '../pictures/ownPictures'
 import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
@@ -46,10 +47,10 @@ export function quickCatchRoutes(parts: ServerParts) {
       .map(cardOf),
   )
 
-  api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
+  api.get('/v1/catch/shareChat', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
     const card =
       quickCatches.find(params.whole('id') ?? 0, user.id) ??
-      refuse('这条渔获已不在服务器上，再点“入护”会重新保存', 404)
+      refuse('这条渔获已不在服务器上，再点“入护”会重新保存', serverCode.gone)
     refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
     const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }
@@ -85,7 +86,7 @@ export function quickCatchRoutes(parts: ServerParts) {
 
   function cardOf(card: QuickCatch) {
     if (!card.isLookedAt) void lookAt(card)
-    const { id, hash, picture, position, takenAt, isLookedAt, speciesId, catchId } = card
+    const { id, hash, picture, position, takenAt, isLookedAt, speciesId, warning, catchId } = card
     const species = speciesOfId(speciesId)
     const place = position && placeAt(places, position)
     return {
@@ -95,6 +96,7 @@ export function quickCatchRoutes(parts: ServerParts) {
       status: catchId ? status.saved : isLookedAt ? status.ready : status.looking,
       detailId: catchId ? String(catchId) : null,
       ...(species && estimateOf(species)),
+      warning,
       fishLengthEs: true,
       fishWeightEs: true,
       ...(place && { ...placeFields(place), cityName: place.city }),
@@ -114,8 +116,12 @@ export function quickCatchRoutes(parts: ServerParts) {
     beingLookedAt.add(id)
     try {
       const jpeg = await pictures.read(picture.slice('/files/'.length))
-      const found = jpeg ? await likelyFish(Buffer.from(jpeg), office).catch(() => []) : []
-      quickCatches.named(id, clearFish(found))
+      const looked = jpeg ? likelyFish(Buffer.from(jpeg), office) : Promise.resolve([])
+      const named = looked.then(
+        found => ({ speciesId: clearFish(found) }),
+        error => ({ warning: warningIn(error) }),
+      )
+      quickCatches.named(id, await named)
     } catch (error) {
       console.error('A photo could not be looked at', error)
     } finally {

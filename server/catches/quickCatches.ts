@@ -1,6 +1,5 @@
 import { dayMs } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import type { Users } from '../account/users'
 import type { Database } from '../database'
 import { ExpiringMap } from '../ExpiringMap'
 import type { Catch } from './catch'
@@ -19,6 +18,8 @@ export interface QuickCatch {
   /** Whether somebody has looked at it; an unknown fish stays without a species. */
   isLookedAt: boolean
   speciesId?: string
+  /** In words for its angler, when it may show a fish that nobody may take home. */
+  warning?: string
   /** Once it is one. */
   catchId?: number
   /** The photo was published by the form, not from this card. */
@@ -40,9 +41,11 @@ const tables = `
 
 const isInForm = 'ALTER TABLE quick_catches ADD COLUMN is_in_form INTEGER NOT NULL DEFAULT 0'
 
+const warning = 'ALTER TABLE quick_catches ADD COLUMN warning TEXT'
+
 const select = `
   SELECT id, user_id AS userId, hash, picture, lat, lng, taken_at AS takenAt, is_looked_at AS isLookedAt,
-    species_id AS speciesId, catch_id AS catchId, is_in_form AS isInForm FROM quick_catches`
+    species_id AS speciesId, warning, catch_id AS catchId, is_in_form AS isInForm FROM quick_catches`
 
 export class QuickCatches {
   /** What the phone says of a photo before it uploads it; `add` asks for it soon after. */
@@ -50,21 +53,20 @@ export class QuickCatches {
 
   constructor(
     private readonly database: Database,
-    users: Users,
     now: () => number,
   ) {
     this.notes = new ExpiringMap(now, dayMs)
-    database.tables('quick catches', [tables, isInForm])
-    users.haveRowsIn('quick_catches')
+    database.tables('quick catches', [tables, isInForm, warning])
   }
 
-  notePhoto(picture: string, notes: PhotoNotes) {
-    this.notes.set(picture, notes)
+  /** For him alone: others, who see only the photo, could learn from it where it was taken. */
+  notePhoto(userId: number, picture: string, notes: PhotoNotes) {
+    this.notes.set(`${userId} ${picture}`, notes)
   }
 
   /** The same photo is taken once, however often the phone sends it. */
   add(userId: number, hash: string, picture: string): QuickCatch {
-    const { position, takenAt } = this.notes.get(picture) ?? {}
+    const { position, takenAt } = this.notes.get(`${userId} ${picture}`) ?? {}
     this.database.run(
       `INSERT OR IGNORE INTO quick_catches (user_id, hash, picture, lat, lng, taken_at)
         VALUES (?, ?, ?, ?, ?, ?)`,
@@ -78,10 +80,10 @@ export class QuickCatches {
   isSaved = (userId: number, hash: string) =>
     this.one('user_id = ? AND hash = ? AND catch_id IS NOT NULL', userId, hash) !== undefined
 
-  named(id: number, speciesId?: string) {
+  named(id: number, { speciesId, warning }: Pick<QuickCatch, 'speciesId' | 'warning'>) {
     this.database.run(
-      'UPDATE quick_catches SET is_looked_at = 1, species_id = ? WHERE id = ?',
-      ...[speciesId, id],
+      'UPDATE quick_catches SET is_looked_at = 1, species_id = ?, warning = ? WHERE id = ?',
+      ...[speciesId, warning, id],
     )
   }
 

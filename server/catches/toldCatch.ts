@@ -1,7 +1,7 @@
 import { convertCoordinates } from '../../src/base/coordinates'
 import { notAfter, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
-import { catchLimits } from '../../src/catches/publish/catchLimits'
+import { catchLimits } from '../../src/shared/formLimits'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { Params } from '../params'

@@ -1,5 +1,5 @@
 import { afterAll, expect, onTestFinished, test } from 'vitest'
-import { type Caller, startTestServer } from '../testing'
+import { type Caller, startTestServer } from '../server.testing'
 import { Tickets } from './tickets'
 
 interface Titled {

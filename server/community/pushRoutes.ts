@@ -1,5 +1,6 @@
 import { PassThrough } from 'node:stream'
 import { clamp } from '../../src/base/numbers'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { type ServerParts, tokenOf } from '../api'
 
@@ -41,7 +42,7 @@ export function pushRoutes({ app, door, users, messages }: ServerParts) {
 
   app.get<{ Querystring: { pulse?: string } }>('/push', (request, reply) => {
     const token = tokenOf(request)
-    const { id } = users.ofToken(token) ?? refuse('请先登录', 401)
+    const { id } = users.ofToken(token) ?? refuse('请先登录', serverCode.loginNeeded)
     door.admit(request, reply, { kind: 'line', userId: id })
     const line: Line = { token, stream: new PassThrough() }
     const own = lines.get(id) ?? new Set()

@@ -1,4 +1,5 @@
-import { ticketLimits } from '../../src/community/tickets/ticketLimits'
+import { ticketLimits } from '../../src/shared/formLimits'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
@@ -40,7 +41,7 @@ export function ticketRoutes({ api, tickets, users }: ServerParts) {
   }
 
   api.get('/v1/ticket/getTicketDetail', { signedIn: true }, ({ params, user }) => {
-    const ticket = tickets.find(params.whole('id') ?? 0, user) ?? refuse('工单不存在', 404)
+    const ticket = tickets.find(params.whole('id') ?? 0, user) ?? refuse('工单不存在', serverCode.gone)
     const replies = tickets.repliesTo(ticket.id).map(reply => ({ ...answer(reply), subList: [] }))
     return { ...answer(ticket), subList: replies }
   })

@@ -56,6 +56,12 @@ const insert = `
     VALUES (?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
     WHERE content <> excluded.content OR pictures <> excluded.pictures RETURNING id`
 
+/** Messages quote tickets: whoever may not open one any more keeps no message about it either. */
+const removeSecrets = `
+  DELETE FROM messages WHERE ticket_id IS NOT NULL AND user_id NOT IN (
+    SELECT user_id FROM tickets WHERE id = ticket_id
+    UNION ALL SELECT user_id FROM support_staff WHERE EXISTS (SELECT 1 FROM tickets WHERE id = ticket_id))`
+
 /** What users ask the support staff, and what is answered. */
 export class Tickets {
   private readonly listeners = new Set<(ticketId: number) => void>()
@@ -66,9 +72,12 @@ export class Tickets {
     private readonly messages: Messages,
     private readonly now: () => number,
   ) {
-    const steps = [tables, withDraftIds('tickets'), corrections, () => this.takeOverReports()]
+    const steps = [tables, withDraftIds('tickets'), corrections, () => this.takeOverReports(), removeSecrets]
     database.tables('tickets', steps)
-    users.haveRowsIn('tickets', 'support_staff')
+    users.whenRemoved(id => {
+      database.run('DELETE FROM tickets WHERE user_id = ?', id)
+      database.run(removeSecrets)
+    })
   }
 
   /** The first of the staff hears of all that has waited for him. */
@@ -80,6 +89,7 @@ export class Tickets {
 
   dismiss(userId: number) {
     this.database.run('DELETE FROM support_staff WHERE user_id = ?', userId)
+    this.database.run(removeSecrets)
   }
 
   staff(): number[] {

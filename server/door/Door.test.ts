@@ -55,6 +55,13 @@ test('on a disk that is nearly full there is room for a few photos of each', () 
   expect(send({ ip: '203.0.113.8', userId: 2 }, 10)).toBe(10)
 })
 
+test('messages that cost money are counted for all behind a line, as anybody may sign in there', () => {
+  const { door } = startDoor()
+  for (let i = 0; i < 600; i++) door.enter('code', { ip: line, userId: i % 2 ? i : undefined })(0)
+  expect(() => door.enter('code', { ip: line, userId: 7 })).toThrow('操作过于频繁，请稍后再试')
+  door.enter('code', { ip: '203.0.113.8' })
+})
+
 test('what is under way counts until it is over, if only by failing', () => {
   const { door } = startDoor()
   const enter = (userId: number) => door.enter('photo', { ip: line, userId }, 15 * megabyte)

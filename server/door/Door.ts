@@ -1,6 +1,7 @@
 import { finished } from 'node:stream'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { lineOf } from './asking'
 import { type Kind, type Limit, type Limits, limits } from './limits'
@@ -58,8 +59,8 @@ export class Door {
    * the bytes that stay.
    */
   enter(kind: Kind, { userId, ip }: Caller, bytes = 0): (kept: number) => void {
-    const { guests, newcomers, user }: Limits = limits[kind]
-    const measures: [whose: string, limit?: Limit][] = []
+    const { line, guests, newcomers, user }: Limits = limits[kind]
+    const measures: [whose: string, limit?: Limit][] = line ? [[`all at ${lineOf(ip)}`, line]] : []
     if (userId === undefined) measures.push([`guests at ${lineOf(ip)}`, guests])
     else measures.push([`user ${userId}`, user])
     if (userId !== undefined && this.isNew(userId)) measures.push([`newcomers at ${lineOf(ip)}`, newcomers])
@@ -108,7 +109,7 @@ export class Door {
     const reason = refusal === littleRoom ? 'The disk is nearly full' : 'Too much for one caller'
     if (this.told.of(name) === 0) console.warn(`${reason}: ${name}`)
     this.told.add(name)
-    refuse(refusal, 429)
+    refuse(refusal, serverCode.tooOften)
   }
 
   private count(name: string, bytes: number) {

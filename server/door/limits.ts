@@ -14,6 +14,8 @@ export interface Limit {
  * accounts there that are new, as a single guest may have made them up. `user` is for each account.
  */
 export interface Limits {
+  /** For all behind one line, whoever they are: what costs the operator money. */
+  line?: Limit
   guests?: Limit
   newcomers?: Limit
   user?: Limit
@@ -49,7 +51,7 @@ export const limits = {
   },
   /** Messages with a code: each costs something, and makes somebody's phone ring. */
   code: {
-    guests: { inHour: 600 },
+    line: { inHour: 600 },
   },
   /** Corrections of places and species: kept for ever, and each a message to the staff. */
   report: {
@@ -61,6 +63,14 @@ export const limits = {
   words: {
     newcomers: { inHour: 1500 },
     user: { inHour: 120 },
+  },
+  /**
+   * Each catch is counted with all others on the map. Somebody may hand over nine photos at once several times a day, or
+   * send those of a month offline.
+   */
+  catch: {
+    newcomers: { inHour: 3000 },
+    user: { inHour: 400 },
   },
   /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
   answer: {

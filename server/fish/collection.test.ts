@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 const server = await startTestServer({ sampleWorld: false })
 afterAll(() => server.close())

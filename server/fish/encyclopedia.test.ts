@@ -5,7 +5,7 @@ import { PageLife } from '../../src/common/PageLife'
 import { FishDictionaryModel } from '../../src/fish/dictionary/FishDictionaryModel'
 import { isProtected, readFishDetail } from '../../src/fish/fishDetail'
 import { readFishDictionary } from '../../src/fish/fishEntries'
-import { startAppOnServer } from '../appOnServer'
+import { startAppOnServer } from '../appOnServer.testing'
 
 const server = await startAppOnServer()
 afterAll(() => server.close())

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
-import { askEverywhere, startTestServer } from '../testing'
+import { askEverywhere, startTestServer } from '../server.testing'
 import { protectedSpecies } from '../world/fish/fish'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')

@@ -41,11 +41,10 @@ test('refuses what is no fish, and what is no picture', async () => {
 })
 
 test('a service that the settings name answers instead, and its failure is told', async () => {
-  let answer = JSON.stringify([
-    { scientificName: 'Nemo nemo', score: 0.9 },
-    { scientificName: 'pagrus major', score: '0.8' },
-    { scientificName: 'Cyprinus carpio', score: 0.04 },
-  ])
+  let answer = ''
+  const says = (...matches: [scientificName: string, score: unknown][]) => {
+    answer = JSON.stringify(matches.map(([scientificName, score]) => ({ scientificName, score })))
+  }
   const asked: (string | undefined)[] = []
   const service = createServer((request, reply) => {
     asked.push(request.headers.authorization, request.headers['content-type'])
@@ -54,8 +53,18 @@ test('a service that the settings name answers instead, and its failure is told'
   await new Promise<void>(done => service.listen(0, done))
   vi.stubEnv('FISH_SERVICE', `http://localhost:${(service.address() as AddressInfo).port}/`)
   vi.stubEnv('FISH_SERVICE_KEY', 'secret')
+  says(['pagrus major', '0.8'], ['Nemo nemo', 0.3], ['Cyprinus carpio', 0.04], ['Takifugu niphobles', 0.04])
   expect(await recogniseFish(Buffer.from('photo'), office)).toEqual([{ fishId: '306', score: 0.8 }])
   expect(asked).toEqual(['Bearer secret', 'image/jpeg'])
+
+  // The likeliest is a fish that the app doesn't know: the next one would be a wrong name.
+  says(['Nemo nemo', 0.9], ['Pagrus major', 0.8])
+  expect(await nameOf(Buffer.from('photo'))).toBe(unknown)
+  says(['Thamnaconus modestus', 0.6], ['Takifugu niphobles', 0.3])
+  expect(await nameOf(Buffer.from('photo'))).toMatch('可能是河鲀。河鲀有剧毒')
+  says(['Hucho taimen', 0.5])
+  expect(await nameOf(Buffer.from('photo'))).toMatch('请立即放流')
+
   answer = 'out of order'
   expect(await nameOf(Buffer.from('photo'))).toBe('识鱼服务暂时不可用，请稍后重试')
   service.close()

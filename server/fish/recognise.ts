@@ -1,12 +1,12 @@
-import { refuse } from '../answers'
+import { serverCode } from '../../src/shared/serverCode'
+import { Refusal, refuse } from '../answers'
 import type { Asking } from '../door/asking'
 import type { DrawingOffice } from '../drawing/DrawingOffice'
 import { refuseDamaged, refuseOddFiles } from '../pictures/pictures'
 import { speciesOfId } from '../world/fish/fish'
-import { askFishService, type RecognisedFish } from './fishService'
+import { askFishService, leastScore, type RecognisedFish } from './fishService'
 
 const mostCandidates = 3
-const leastScore = 0.1
 
 /** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */
 export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking) {
@@ -26,6 +26,10 @@ export async function likelyFish(
   const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg, office, asking))
   return found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
 }
+
+/** What a photo was refused with, when that warns of the fish on it. */
+export const warningIn = (error: unknown) =>
+  error instanceof Refusal && error.code === serverCode.dangerousFish ? error.message : undefined
 
 /** Least score with which a species counts as named, and isn't only offered: this halves the wrong names. */
 const leastClear = 0.6

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 const now = Date.parse('2026-07-20T10:20:00+08:00')

@@ -1,6 +1,6 @@
 import { dayOf, isDay } from '../../src/base/chinaTime'
 import { oneOf } from '../../src/base/readers'
-import { hPa, kmh, valueIn } from '../../src/common/units'
+import { hPa, kmh, valueIn } from '../../src/shared/unitFactors'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'

@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
-import { startTestServer } from '../testing'
+import { placeKind } from '../../src/shared/placeKind'
+import { startTestServer } from '../server.testing'
 
 const server = await startTestServer({ now: () => Date.parse('2026-07-20T10:20:00+08:00') })
 afterAll(() => server.close())

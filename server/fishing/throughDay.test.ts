@@ -1,13 +1,13 @@
 import { afterAll, expect, test } from 'vitest'
 import { hourMs, minuteMs } from '../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
 import { asOf } from '../../src/common/throughDay'
 import { readFishIndexData } from '../../src/fish/activity/fishIndexData'
+import { placeKind } from '../../src/shared/placeKind'
 import { readWaterDetail } from '../../src/waters/area/waterDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
 import { adviceNow } from '../../src/waters/spot/weatherTexts'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { lakes } from '../world/geography/waters'
 
 let now = 0

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { convertCoordinates, gcj02, wgs84 } from '../../src/base/coordinates'
-import { haversineMeters } from '../../src/common/distance'
-import { readMapSources } from '../../src/map/mapSource'
-import { startTestServer } from '../testing'
+import { haversineMeters } from '../../src/shared/distance'
+import { readMapSources } from '../../src/shared/mapSource'
+import { startTestServer } from '../server.testing'
 
 /** 20 May: in the season of the bays, before the one of the lakes ends. */
 const now = () => Date.parse('2026-05-20T23:30:00+08:00')

@@ -2,9 +2,9 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { readMapSources } from '../../src/map/mapSource'
+import { readMapSources } from '../../src/shared/mapSource'
 import { SetupError } from '../SetupError'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { readMapsFile } from './mapsFile'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { anyRecord, map, number, oneOf, type Reader, text, wholeNumber } from '../../src/base/readers'
-import { addressOfTile, type MapSource, readMapSource, tileAddress } from '../../src/map/mapSource'
+import { addressOfTile, type MapSource, readMapSource, tileAddress } from '../../src/shared/mapSource'
 import { SetupError } from '../SetupError'
 import { toPlane, world } from '../tiles/frame'
 import { home } from '../world/home'

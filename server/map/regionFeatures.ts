@@ -1,5 +1,5 @@
 import type { Box } from '../../src/base/coordinates'
-import { simplifyLine } from '../../src/common/lines'
+import { simplifyLine } from '../../src/shared/lines'
 import { riverBanks } from '../world/geography/riverBanks'
 import { simplifyRing } from '../world/geography/simplifyRing'
 import { type Lake, type River, riverAreas } from '../world/geography/waters'

@@ -1,4 +1,3 @@
-import { isInSeason } from '../../src/banZones/season'
 import { dayOf } from '../../src/base/chinaTime'
 import {
   type Box,
@@ -8,7 +7,8 @@ import {
   type System,
 } from '../../src/base/coordinates'
 import { clamp } from '../../src/base/numbers'
-import { placeKind } from '../../src/common/placeKind'
+import { placeKind } from '../../src/shared/placeKind'
+import { isInSeason } from '../../src/shared/season'
 import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'

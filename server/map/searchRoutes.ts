@@ -1,5 +1,5 @@
 import { type Box, convertBox, type Position } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
+import { placeKind } from '../../src/shared/placeKind'
 import { latLon } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'

@@ -1,5 +1,5 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
-import { signColours } from '../../src/common/placeKind'
+import { signColours } from '../../src/shared/placeKind'
 
 const side = 112
 

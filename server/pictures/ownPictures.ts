@@ -1,5 +1,5 @@
 import { listOf, text } from '../../src/base/readers'
-import { serverCode } from '../../src/net/errors'
+import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import type { Params } from '../params'
 import type { Pictures } from './pictures'

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
-import { startTestServer } from '../testing'
+import { placeKind } from '../../src/shared/placeKind'
+import { startTestServer } from '../server.testing'
 import { fishingAdvice } from '../world/bite/biteAdvice'
 import { biteSituation } from '../world/bite/biteSituation'
 import { speciesOfId } from '../world/fish/fish'
@@ -9,7 +9,7 @@ import { isClosed } from '../world/geography/banZones'
 import { landmarks } from '../world/geography/landmarks'
 import { lakes } from '../world/geography/waters'
 import { home } from '../world/home'
-import { testSky } from '../world/sky/testSky'
+import { testSky } from '../world/sky/sky.testing'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {

@@ -1,13 +1,13 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Reader, Shape } from '../../src/base/readers'
-import { byKind, type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { byKind, type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import { readWaterDetail } from '../../src/waters/area/waterDetail'
 import { readFishingGround } from '../../src/waters/ground/fishingGround'
 import { readPlaceDetail } from '../../src/waters/place/placeDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
 import { readLevelDetail } from '../../src/waters/stations/waterLevel'
 import { readQualityStation } from '../../src/waters/stations/waterQuality'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { lakes, rivers } from '../world/geography/waters'
 
 interface Field {

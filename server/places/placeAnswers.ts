@@ -1,6 +1,6 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
-import { ellipsoidDistanceMeters } from '../../src/common/distance'
-import type { PlaceKind } from '../../src/common/placeKind'
+import { ellipsoidDistanceMeters } from '../../src/shared/distance'
+import type { PlaceKind } from '../../src/shared/placeKind'
 import type { User } from '../account/users'
 import { type Call, latLon } from '../answers'
 import type { ServerParts } from '../api'

@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { gcj02 } from '../../src/base/coordinates'
 import { distanceFromUser } from '../../src/waters/place'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {

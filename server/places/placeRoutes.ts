@@ -1,4 +1,4 @@
-import { type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import { pageAnswer, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import { Database } from '../database'
 import { type AboutPlace, Places } from './places'
 

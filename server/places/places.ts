@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import { type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import type { Database } from '../database'
 
 export interface Place {

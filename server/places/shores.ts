@@ -1,4 +1,4 @@
-import { placeKind } from '../../src/common/placeKind'
+import { placeKind } from '../../src/shared/placeKind'
 import type { Place } from './places'
 
 /** What a spot's name tells of its shore. */

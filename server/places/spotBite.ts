@@ -1,6 +1,6 @@
 import { dayOf, midnightOf } from '../../src/base/chinaTime'
 import type { Wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
+import { placeKind } from '../../src/shared/placeKind'
 import type { ServerParts } from '../api'
 import { lately, type Selection } from '../catches/Selection'
 import { inWater } from '../world/bite/biteAdvice'

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
-import { startTestServer } from '../testing'
+import { placeKind } from '../../src/shared/placeKind'
+import { startTestServer } from '../server.testing'
 import { waterAt } from '../world/geography/waterAt'
 
 let server: Awaited<ReturnType<typeof startTestServer>>

@@ -1,6 +1,6 @@
 import { yesNo } from '../../src/base/readers'
-import { placeKind } from '../../src/common/placeKind'
-import { reviewLimits } from '../../src/waters/reviews/reviewLimits'
+import { reviewLimits } from '../../src/shared/formLimits'
+import { placeKind } from '../../src/shared/placeKind'
 import { pageAnswer, refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { anglerLevel } from '../catches/catchAnswers'

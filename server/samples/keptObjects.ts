@@ -1,6 +1,6 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
 import type { LooseRecord } from '../../src/base/readers'
-import type { SyncKind } from '../../src/store/syncKinds'
+import type { SyncKind } from '../../src/shared/syncKinds'
 import type { SyncRecords } from '../sync/syncRecords'
 import { roads } from '../world/geography/landmarks'
 import { samplePlaces } from '../world/places/samplePlaces'

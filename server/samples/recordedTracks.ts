@@ -1,6 +1,6 @@
 import { wgs84 } from '../../src/base/coordinates'
 import type { LooseRecord } from '../../src/base/readers'
-import { placesAlong } from '../../src/common/distance'
+import { placesAlong } from '../../src/shared/distance'
 
 interface Way {
   sessionId: string

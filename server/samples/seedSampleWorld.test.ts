@@ -3,8 +3,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
-import { startTestServer } from '../testing'
+import { placeKind } from '../../src/shared/placeKind'
+import { startTestServer } from '../server.testing'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(dataFolder, { recursive: true }))
@@ -58,7 +58,8 @@ test('a data folder is seeded once, and one of the first version keeps its peopl
   const first = await startTestServer({ dataFolder })
   const { length } = first.places.all()
   await first.angler(10004).get('/v1/users/destroyAccount')
-  // The first version had no table of places, and made people and reports with their tables.
+  // The first version had no table of places, made people and reports with their tables, and gave small numbers.
+  first.database.run("UPDATE sqlite_sequence SET seq = 10016 WHERE name = 'users'")
   first.database.run('DROP TABLE places')
   first.database.run(
     "DELETE FROM table_versions WHERE name IN ('places', 'sample world', 'began with samples')",

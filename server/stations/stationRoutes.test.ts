@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { waterClass } from '../world/stations/waterStandard'
 
 let server: Awaited<ReturnType<typeof startTestServer>>

@@ -1,7 +1,7 @@
 import { readEditTimes } from '../../src/base/editTimes'
 import { clamp } from '../../src/base/numbers'
 import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/readers'
-import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
+import { type SyncKind, syncKinds } from '../../src/shared/syncKinds'
 import { refuse, serverAddress } from '../answers'
 import type { ServerParts } from '../api'
 import { serverName } from '../restoredServer'

@@ -1,8 +1,8 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { startTestServer } from '../testing'
-import { History } from './History'
-import { connectTo, newPhone, type SimulatedPhone, sayOnlyDocumented } from './SimulatedPhone'
+import { startTestServer } from '../server.testing'
+import { History } from './History.testing'
+import { connectTo, newPhone, type SimulatedPhone, sayOnlyDocumented } from './SimulatedPhone.testing'
 
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/log', () => ({

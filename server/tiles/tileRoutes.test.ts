@@ -1,7 +1,7 @@
 import type { Server } from 'node:net'
 import { createCanvas, loadImage } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {

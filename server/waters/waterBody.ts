@@ -1,6 +1,6 @@
 import type { Geometry } from 'geojson'
 import { convertCoordinates, type Position, type Wgs84 } from '../../src/base/coordinates'
-import { simplifyLine } from '../../src/common/lines'
+import { simplifyLine } from '../../src/shared/lines'
 import { tolerance } from '../map/regionFeatures'
 import { closingTags } from '../world/geography/banZones'
 import { closestOn, covers } from '../world/geography/outlines'

@@ -2,7 +2,7 @@ import { afterAll, expect, test } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import type { NewCatch } from '../catches/catches'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { lakes, rivers } from '../world/geography/waters'
 
 const now = Date.parse('2026-10-02T00:20:00+08:00')

@@ -1,7 +1,7 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
-import { isDangerNear, warningToday } from '../../src/common/sky/warnings'
-import { kmh, valueIn } from '../../src/common/units'
+import { placeKind } from '../../src/shared/placeKind'
+import { isDangerNear, warningToday } from '../../src/shared/sky/warnings'
+import { kmh, valueIn } from '../../src/shared/unitFactors'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -98,10 +98,7 @@ export function waterRoutes(parts: ServerParts) {
         .perSpecies(lately)
         .map(({ speciesId, total }) => ({ fishName: nameOfSpecies(speciesId), total })),
       nearbySixMonthList: monthlyCatches(caught, now),
-      top3WeightList: caught
-        .list({ order: 'heaviest', size: 3 })
-        .filter(({ weight }) => weight !== undefined)
-        .map(each => catchSummary(parts, each)),
+      top3WeightList: caught.list({ order: 'heaviest', size: 3 }).map(each => catchSummary(parts, each)),
     }
   })
 }

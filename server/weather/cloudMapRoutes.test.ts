@@ -1,6 +1,6 @@
 import { loadImage } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 const now = Date.parse('2026-12-31T14:20:00+08:00')
 const hour = Math.floor(now / 3_600_000)

@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { hourMs } from '../../src/base/chinaTime'
-import { baseMapsOf, expandTileUrls, pickDefaultBaseMap } from '../../src/map/mapSource'
+import { baseMapsOf, expandTileUrls, pickDefaultBaseMap } from '../../src/shared/mapSource'
 import type { ServerParts } from '../api'
 import { askingBy } from '../door/asking'
 

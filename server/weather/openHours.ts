@@ -1,6 +1,6 @@
 import { hourMs } from '../../src/base/chinaTime'
 import { anyRecord, number, type Reader, record } from '../../src/base/readers'
-import { hPa, kmh, percent } from '../../src/common/units'
+import { hPa, kmh, percent } from '../../src/shared/unitFactors'
 import { isDaylight, type SkyPlace, usualWaterTemperature } from '../world/sky/climate'
 import type { SkyHour } from '../world/sky/Sky'
 import { leastRain, skyCodeOf } from '../world/sky/skyCode'

@@ -3,11 +3,11 @@ import type { AddressInfo } from 'node:net'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
-import { placeKind } from '../../src/common/placeKind'
-import { warningToday } from '../../src/common/sky/warnings'
+import { placeKind } from '../../src/shared/placeKind'
+import { warningToday } from '../../src/shared/sky/warnings'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { isForetold } from '../../src/tides/station/tideReadings'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 
 const start = Date.parse('2027-04-28T10:10:00+08:00')
 let now = start

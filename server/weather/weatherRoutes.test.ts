@@ -4,7 +4,7 @@ import { PageLife } from '../../src/common/PageLife'
 import { TideDetailModel } from '../../src/tides/station/TideDetailModel'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { parseWeatherSnapshot } from '../../src/weather/forecast/weatherSnapshot'
-import { startTestServer } from '../testing'
+import { startTestServer } from '../server.testing'
 import { skyAt } from '../world/sky/sampleSky'
 import { tideStations } from '../world/tides/tideStations'
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { seasonNotes } from '../shared/season'
 import { banZoneFromProperties, readBanZoneCollection } from './banZone'
-import { seasonNotes } from './season'
 
 test('a ban zone of an unknown kind is provincial, and banned unless the server says otherwise', () => {
   expect(banZoneFromProperties({ typeCode: 'river' })).toMatchObject({

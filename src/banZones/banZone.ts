@@ -14,8 +14,8 @@ import {
   wholeMap,
   yesNo,
 } from '../base/readers'
-import { distanceToSegment, surrounds } from '../common/lines'
-import { isInSeason, isSeason } from './season'
+import { distanceToSegment, surrounds } from '../shared/lines'
+import { isInSeason, isSeason } from '../shared/season'
 
 /** What a ban rests on, with its colours on the map. */
 export const banZoneTypes = {

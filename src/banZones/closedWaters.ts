@@ -9,8 +9,8 @@ import type { MapRegion } from '../map/mapReports'
 import { apiGet } from '../net/api'
 import { loadFailedText } from '../net/userTexts'
 import { deployment } from '../platform/deployment'
+import { isInSeason, type Season, type SeasonNotes, seasonNotes } from '../shared/season'
 import { type BanZone, type BanZoneFeature, onOtherDay, readBanZoneCollection, zonesAt } from './banZone'
-import { isInSeason, type Season, type SeasonNotes, seasonNotes } from './season'
 
 /** Kept whatever region they were about. */
 const zonesInView = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { ellipsoidDistanceMeters, haversineMeters } from '../common/distance'
+import { ellipsoidDistanceMeters, haversineMeters } from '../shared/distance'
 import {
   canonicalCoordinateType,
   convertBox,

@@ -2,6 +2,7 @@ import { makeModel } from '../base/model'
 import { LoadState } from '../common/loading/LoadState'
 import { TypingPause } from '../common/loading/TypingPause'
 import type { PageLife } from '../common/PageLife'
+import { isPuffer, pufferWarning } from '../shared/fishWarnings'
 import { searchFishByKeyword, searchLastDictionary } from './api'
 import type { FishDictEntry } from './fishEntries'
 
@@ -12,6 +13,11 @@ export class FishSearch {
   /** Rests while nothing is searched for. */
   readonly found: LoadState<FishDictEntry[], string>
   private readonly pause: TypingPause
+
+  /** Stands in place of what is found under a name that no edible fish has. */
+  get warning(): string | undefined {
+    return isPuffer(this.found.subject ?? '') ? pufferWarning : undefined
+  }
 
   constructor(life: PageLife) {
     this.found = new LoadState<FishDictEntry[], string>(

@@ -11,6 +11,7 @@ import styles from './FishSearchSheet.module.css'
 import { isProtected } from './fishDetail'
 import type { CaughtFish } from './fishEntries'
 import { openFishDictionaryPage } from './pages'
+import { WarningNote } from './WarningNote'
 
 interface Choices {
   /** What the photo may show, the likeliest first. */
@@ -59,6 +60,8 @@ const Search = observer(({ seen = [], own = [], nearby = [], onChoose, onClose }
             <Tiles title="热门鱼种" fish={usual} onChoose={choose} />
             <Tiles title="周边流行鱼种" fish={without(usual, nearby)} onChoose={choose} />
           </>
+        ) : search.warning ? (
+          <WarningNote>{search.warning}</WarningNote>
         ) : (
           <LoadView state={search.found} shape="rows">
             {found =>

@@ -21,7 +21,7 @@ import { offeredOf } from '../navigation/command'
 import { addMarker } from '../objects/commands'
 import { MarkerPinView } from '../objects/markers/MarkerPinView'
 import { newMarkerStyle } from '../objects/markers/markerStyle'
-import { closedTag } from '../waters/closedTag'
+import { closedTag } from '../shared/season'
 import { realtimeWeather } from '../weather/commands'
 import type { LongPress, PressedPlace } from './LongPress'
 

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import type { Position } from '../base/coordinates'
 import { PillTag } from '../common/controls/cards'
 import { DistanceChip } from '../common/controls/placeSheet'
-import { haversineMeters } from '../common/distance'
+import { haversineMeters } from '../shared/distance'
 import { currentLocation } from './currentLocation'
 
 interface Props {

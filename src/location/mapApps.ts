@@ -1,7 +1,7 @@
 import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
-import { surrounds } from '../common/lines'
 import { deployment } from '../platform/deployment'
 import { logWarning } from '../platform/log'
+import { surrounds } from '../shared/lines'
 
 interface Destination extends Position<'gcj02' | 'wgs84'> {
   name: string

@@ -1,5 +1,5 @@
 import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
-import { haversineMeters } from '../common/distance'
+import { haversineMeters } from '../shared/distance'
 import { currentLocation } from './currentLocation'
 
 /** A place and what it is called; the name belongs to this very position or is missing. */

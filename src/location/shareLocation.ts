@@ -1,5 +1,5 @@
-import { haversineMeters } from '../common/distance'
 import { whenNetworkReturns } from '../net/networkReturn'
+import { haversineMeters } from '../shared/distance'
 import { currentLocation } from './currentLocation'
 import type { LocationFix } from './locationFix'
 import { placeNamesAt } from './placeNames'

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../common/PageLife'
 import { learnReach } from '../net/networkReturn'
+import { fallbackSource, type MapSource, readMapSource } from '../shared/mapSource'
 import { openPreferences } from '../store/preferences'
 import { keepSecretsIn, memorySecrets } from '../store/secrets'
 import { session } from '../store/session'
 import { memoryStorage } from '../store/storage'
 import { BaseMaps } from './BaseMaps'
 import { keepMapsFresh } from './keepMapsFresh'
-import { fallbackSource, type MapSource, readMapSource } from './mapSource'
 import { storedDisplaySettings } from './storedMaps'
 
 vi.mock('../platform/appState', () => ({ onAppState: () => () => {} }))

@@ -1,8 +1,6 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../base/model'
 import { logWarning } from '../platform/log'
-import { callerNow } from '../store/session'
-import { fetchMapSources } from './api'
 import {
   baseMapsOf,
   fallbackSource,
@@ -13,7 +11,9 @@ import {
   matchRoadNetworkOverlay,
   pickDefaultBaseMap,
   roadNetworksOf,
-} from './mapSource'
+} from '../shared/mapSource'
+import { callerNow } from '../store/session'
+import { fetchMapSources } from './api'
 import { type MapDisplaySettings, readStoredSources, storedDisplaySettings, storeSources } from './storedMaps'
 import { startAnew } from './tiles/keptTiles'
 

@@ -3,6 +3,7 @@ import type { Gcj02, Position } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
 import { designUnits } from '../common/theme/scale'
+import type { MapSource } from '../shared/mapSource'
 import { baseMaps, type MapKind } from './BaseMaps'
 import {
   type EmbeddedMapIconStyle,
@@ -15,7 +16,6 @@ import {
 } from './embeddedMapContent'
 import { embeddedMapLayers } from './embeddedMapLayers'
 import { MapRenderer } from './MapRenderer'
-import type { MapSource } from './mapSource'
 import marker from './marker.svg'
 import { myLocationFeature, myLocationLayers, myLocationPicture } from './myLocationFeature'
 import { usualCenter } from './usualCenter'

@@ -2,15 +2,15 @@ import type { Point } from 'geojson'
 import { observable, runInAction } from 'mobx'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { convertCoordinates, gcj02, type Position, wgs84 } from '../base/coordinates'
-import { haversineMeters } from '../common/distance'
 import { PageLife } from '../common/PageLife'
+import { haversineMeters } from '../shared/distance'
+import { type MapSource, readMapSource } from '../shared/mapSource'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
-import { FakeEngine } from './FakeEngine'
+import { FakeEngine } from './FakeEngine.testing'
 import { followContent } from './followContent'
 import { MapRenderer } from './MapRenderer'
 import { type MapLayer, mapLayers } from './mapLayer'
-import { type MapSource, readMapSource } from './mapSource'
 
 const source = (id: number, coordinateType: string, tileType = 0) =>
   readMapSource({ id, coordinateType, tileType, tileUrl: `https://tiles.example/${id}/{z}/{x}/{y}.png` })!

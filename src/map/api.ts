@@ -1,6 +1,6 @@
 import { fetchData } from '../net/answer'
 import { apiGet } from '../net/api'
-import { type MapSource, readMapSources } from './mapSource'
+import { type MapSource, readMapSources } from '../shared/mapSource'
 
 /** Every base map and road network that is offered to the user, their own among them. */
 export function fetchMapSources(signal?: AbortSignal): Promise<MapSource[]> {

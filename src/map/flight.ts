@@ -1,6 +1,6 @@
 import { convertCoordinates, type Position } from '../base/coordinates'
 import { clamp } from '../base/numbers'
-import { haversineMeters } from '../common/distance'
+import { haversineMeters } from '../shared/distance'
 
 type Steps = readonly (readonly [below: number, milliseconds: number])[]
 

@@ -5,9 +5,10 @@ import { whenNetworkReturns } from '../net/networkReturn'
 import { trueNow } from '../net/serverClock'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
+import type { MapSource } from '../shared/mapSource'
 import { callerNow } from '../store/session'
 import type { BaseMaps } from './BaseMaps'
-import { expandTileUrls, type MapSource } from './mapSource'
+import { tileUrlsOf } from './tileUrls'
 
 const retryDelay = 30_000
 const beforeExpiry = minuteMs
@@ -54,6 +55,6 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
 
 /** Milliseconds until the tiles need new addresses; missing when theirs last. */
 function expiryDelay(source: MapSource | undefined): number | undefined {
-  const expiry = source && expandTileUrls(source)[0]?.match(/expireTime=(\d{1,15})(?!\d)/)?.[1]
+  const expiry = source && tileUrlsOf(source)[0]?.match(/expireTime=(\d{1,15})(?!\d)/)?.[1]
   return expiry ? Number(expiry) - trueNow() - beforeExpiry : undefined
 }

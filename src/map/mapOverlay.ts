@@ -1,9 +1,9 @@
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
+import type { MapSource } from '../shared/mapSource'
 import type { MapRenderer } from './MapRenderer'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion, MapTap } from './mapReports'
-import type { MapSource } from './mapSource'
 
 /**
  * One thing that lies on the map: the waters, the fishing places, the user's own markers. It declares its

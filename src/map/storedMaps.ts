@@ -1,14 +1,14 @@
 import { anyRecord, map, optional, orElse, type RecordOf, record, text, yesNo } from '../base/readers'
-import { preference } from '../store/preferences'
 import {
   baseMapsOf,
-  expandTileUrls,
   isSatelliteSource,
   type MapSource,
   matchRoadNetworkOverlay,
   readMapSources,
   roadNetworksOf,
-} from './mapSource'
+} from '../shared/mapSource'
+import { preference } from '../store/preferences'
+import { tileUrlsOf } from './tileUrls'
 
 /** The list of map sources as the server last gave it; the map starts from it without a network. */
 const storedSources = preference('mapLayers', record({ gisList: readMapSources }))
@@ -33,7 +33,7 @@ export const readStoredSources = (): MapSource[] => storedSources.get()?.gisList
 
 export function storeSources(sources: MapSource[], activeId: string | undefined) {
   const gisList = sources.map(source => {
-    const tiles = expandTileUrls(source)
+    const tiles = tileUrlsOf(source)
     return { ...source, active: source.id === activeId, tiles, luwang: source.tileType === 2 ? tiles : [] }
   })
   void storedSources.set({ gisList })
@@ -63,5 +63,5 @@ function firstOfKind(sources: MapSource[], satellite: boolean): MapSource | unde
 
 function urlsWithRoads(base: MapSource | undefined, sources: MapSource[]): string[] {
   const roads = base && matchRoadNetworkOverlay(base, roadNetworksOf(sources))
-  return [...new Set([base, roads].flatMap(source => (source ? expandTileUrls(source) : [])))]
+  return [...new Set([base, roads].flatMap(source => (source ? tileUrlsOf(source) : [])))]
 }

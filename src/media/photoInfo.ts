@@ -5,8 +5,8 @@ import { showToast } from '../common/popups/toast'
 import { provenNow } from '../net/serverClock'
 import { type CameraNotes, possibleTime, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
+import { stampMark } from '../shared/stampMark'
 import { fileHash } from './fileHash'
-import { stampMark } from './stampMark'
 
 /** A photo in hand. Its file says nothing of place, time and camera: what is needed of them stands beside it. */
 export interface PhotoInfo {

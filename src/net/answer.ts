@@ -1,13 +1,7 @@
 import { isTooDeep, type Reader, watchUnreadable } from '../base/readers'
 import { logWarning } from '../platform/log'
-import {
-  ApiAbortedException,
-  ApiException,
-  type ApiResult,
-  failure,
-  serverCode,
-  toApiException,
-} from './errors'
+import { serverCode } from '../shared/serverCode'
+import { ApiAbortedException, ApiException, type ApiResult, failure, toApiException } from './errors'
 import { requestErrorMessage } from './userTexts'
 
 /** The data of a successful answer. Anything else becomes a failure whose text can be shown. */

@@ -1,4 +1,6 @@
 import { logWarning } from '../platform/log'
+import { serverCode } from '../shared/serverCode'
+import { apiVersionOfPath, type Fields } from '../shared/signature'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
 import {
@@ -11,7 +13,6 @@ import {
   LoginExpiredException,
   type Reply,
   refusesSignature,
-  serverCode,
   toApiException,
 } from './errors'
 import { renewLogin } from './expiredLogin'
@@ -20,7 +21,6 @@ import { learnReach } from './networkReturn'
 import { addressOf, type Call, requestOf } from './request'
 import { sendFiles } from './sendFiles'
 import { knowsServerTime } from './serverClock'
-import { apiVersionOfPath, type Fields } from './signature'
 import { type SignKey, SignKeys } from './signKey'
 
 type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck' | 'largestAnswer'>

@@ -1,4 +1,5 @@
 import { anyRecord, text, wholeNumber } from '../base/readers'
+import { serverCode } from '../shared/serverCode'
 import { requestErrorMessage, statusErrorMessage } from './userTexts'
 
 /** Any failure of a call; `message` can be shown as it is. */
@@ -35,20 +36,6 @@ export const failure = {
   unreadable: -999,
 } as const
 
-/** Of the server's codes, those that mean more than a text for the user. */
-export const serverCode = {
-  success: 100,
-  signatureRefused: 303,
-  loginNeeded: 401,
-  loginExpired: 403,
-  gone: 404,
-  tooSlow: 408,
-  /** It doesn't have the photos that the call names. Only our own server says so. */
-  photosMissing: 424,
-  tooOften: 429,
-  failed: 500,
-} as const
-
 /** The connection was lost, or never came about. */
 export const networkFailure = () => new ApiException('网络异常，请稍后重试', failure.noConnection)
 
@@ -61,6 +48,10 @@ export const mayPass = (error: unknown) =>
   error instanceof ApiException &&
   (isUnreached(error) ||
     [serverCode.signatureRefused, serverCode.tooSlow, serverCode.tooOften].some(code => code === error.code))
+
+/** What the server warns of in place of naming a fish. */
+export const warningIn = (error: unknown) =>
+  error instanceof ApiException && error.code === serverCode.dangerousFish ? error.message : undefined
 
 /** What was asked for is no longer there, or this user may no longer see it. */
 export const isGone = (error: unknown) => error instanceof ApiException && error.code === serverCode.gone

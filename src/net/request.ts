@@ -1,8 +1,15 @@
 import { deployment } from '../platform/deployment'
+import {
+  type Fields,
+  makeNonce,
+  mergeFields,
+  requestSignature,
+  valuesOf,
+  valuesSignature,
+} from '../shared/signature'
 import { preferences } from '../store/preferences'
 import { commonHeaders } from './commonHeaders'
 import { serverNow } from './serverClock'
-import { type Fields, makeNonce, mergeFields, requestSignature, valuesOf, valuesSignature } from './signature'
 import type { SignKey } from './signKey'
 
 /** One call as a feature states it. */

@@ -1,6 +1,6 @@
+import { isAesKeyLength } from '../shared/signature'
 import { preferences } from '../store/preferences'
 import { readSecret, writeSecret } from '../store/secrets'
-import { isAesKeyLength } from './signature'
 
 let localId: Promise<string> | undefined
 

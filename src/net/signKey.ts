@@ -1,8 +1,9 @@
 import { anyRecord, jsonText, text } from '../base/readers'
+import { serverCode } from '../shared/serverCode'
+import { openSignKey } from '../shared/signature'
 import { readSecret, writeSecret } from '../store/secrets'
 import { appUid } from './commonHeaders'
-import { ApiException, type ApiResult, failure, serverCode } from './errors'
-import { openSignKey } from './signature'
+import { ApiException, type ApiResult, failure } from './errors'
 import { signClientId } from './signClientId'
 
 export interface SignKey {

@@ -1,9 +1,10 @@
 import { anyRecord, record, text } from '../base/readers'
 import { deployment } from '../platform/deployment'
+import { serverCode } from '../shared/serverCode'
 import { session } from '../store/session'
 import { fetchData } from './answer'
 import { apiGet } from './api'
-import { ApiException, expectServer, failure, ImageHostException, serverCode } from './errors'
+import { ApiException, expectServer, failure, ImageHostException } from './errors'
 import { type FilesReply, type SendOptions, sendFiles } from './sendFiles'
 
 const readPass = record({ url: text, authorization: text, policy: text })

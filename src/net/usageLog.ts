@@ -1,9 +1,9 @@
 import { logWarning } from '../platform/log'
 import { startupDone } from '../platform/startupDone'
+import { serverCode } from '../shared/serverCode'
 import { isPrivacyAgreed } from '../store/agreement'
 import { answer } from './answer'
 import { apiRequest } from './api'
-import { serverCode } from './errors'
 
 /** Counts what users do. Returns at once; an event that fails, or comes before the agreement, is lost. */
 export function reportRetentionEvent(action: string, title: string) {

@@ -1,5 +1,5 @@
-import { haversineMeters } from '../common/distance'
 import { currentLocation } from '../location/currentLocation'
+import { haversineMeters } from '../shared/distance'
 import { latestFirst } from '../store/syncMeta'
 import type { MapObject } from './mapObject'
 import { mapObjects } from './mapObjectStore'

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
 import { convertCoordinates, gcj02 } from '../base/coordinates'
-import { haversineMeters } from '../common/distance'
+import { haversineMeters } from '../shared/distance'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { migrateLegacyMeasurements } from './legacyMeasurements'

@@ -1,7 +1,8 @@
 import { anyRecord, jsonText, type LooseRecord } from '../base/readers'
-import { ApiException, networkFailure, serverCode } from '../net/errors'
+import { ApiException, networkFailure } from '../net/errors'
 import { deployment } from '../platform/deployment'
 import { fetchByBrowser } from '../platform/phoneNetwork'
+import { serverCode } from '../shared/serverCode'
 
 /** Messages from outside, which come without being asked for. */
 interface PushService {

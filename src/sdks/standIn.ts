@@ -1,7 +1,8 @@
 import { anyRecord, type LooseRecord, oneOf, optional, record, text } from '../base/readers'
-import { ApiException, serverCode } from '../net/errors'
+import { ApiException } from '../net/errors'
 import { fetchReply } from '../net/fetchReply'
 import { deployment } from '../platform/deployment'
+import { serverCode } from '../shared/serverCode'
 import { preference } from '../store/preferences'
 
 /** The phone that a browser plays: one with photos, without SIM card and WeChat, unless this says otherwise. */

@@ -20,8 +20,8 @@ import {
   wholeNumber,
 } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
+import { fieldsInParts, type SyncKind } from '../shared/syncKinds'
 import { RecordList } from './RecordList'
-import { fieldsInParts, type SyncKind } from './syncKinds'
 import {
   changedHere,
   datedMeta,

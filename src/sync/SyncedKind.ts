@@ -1,6 +1,6 @@
 import { anyRecord, type LooseRecord } from '../base/readers'
+import { type SyncKind, syncKinds } from '../shared/syncKinds'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
-import { type SyncKind, syncKinds } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'
 import type { PushEntry } from './pushChanges'
 import type { RecordPhotos } from './recordPhotos'

@@ -16,10 +16,11 @@ import {
 import { uniqueMicroseconds } from '../base/uniqueTime'
 import { answer } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
-import { type ApiResult, serverCode } from '../net/errors'
+import type { ApiResult } from '../net/errors'
 import { logInfo } from '../platform/log'
+import { serverCode } from '../shared/serverCode'
+import type { PayloadKey, SyncKind } from '../shared/syncKinds'
 import { deviceId } from '../store/deviceId'
-import type { PayloadKey, SyncKind } from '../store/syncKinds'
 
 /** What a phone tells the server of one record; the record itself lies under the key of its kind. */
 export interface PushOperation extends Partial<Record<PayloadKey | 'pointsPayload', LooseRecord>> {

@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../base/coordinates'
-import { placesAlong } from '../common/distance'
+import { placesAlong } from '../shared/distance'
 import { writeRecords } from '../store/writeRecords'
 import { readTrackPoint, type TrackPoint } from './trackPoint'
 import { readTrackSession, type TrackSession } from './trackSession'

@@ -1,8 +1,6 @@
 import { closedWaters } from '../banZones/closedWaters'
 import type { Position } from '../base/coordinates'
-
-/** What the server says of a place where nobody may fish now. */
-export const closedTag = '禁钓'
+import { closedTag } from '../shared/season'
 
 export const isClosed = ({ tags = [] }: { tags?: readonly string[] }) => tags.includes(closedTag)
 

@@ -1,6 +1,6 @@
 import type { Known } from '../common/loading/LoadState'
 import { UserFlags } from '../common/loading/UserFlags'
-import { placeKind } from '../common/placeKind'
+import { placeKind } from '../shared/placeKind'
 import { fetchFollowedPlaces, findLastFollowedPlaces } from './api'
 import type { FollowedPlace } from './favourites/followedPlace'
 import { type PlaceIdentity, placeKey } from './place'

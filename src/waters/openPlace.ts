@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react'
 import { text } from '../base/readers'
 import { catchDetailPage } from '../catches/pages'
-import { byKind, placeKind } from '../common/placeKind'
 import { showToast } from '../common/popups/toast'
 import { page } from '../navigation/page'
 import { push } from '../navigation/stack'
+import { byKind, placeKind } from '../shared/placeKind'
 import { tideDetailPage } from '../tides/pages'
 import type { MapPlace } from './place'
 

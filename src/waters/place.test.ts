@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { gcj02 } from '../base/coordinates'
-import { placeKind } from '../common/placeKind'
+import { placeKind } from '../shared/placeKind'
 import { phoneNumbersOf, placePhoneText } from './phone'
 import { isPlaceKind, nearestToUser, placePageTitle, pointDot, pointListIcon, pointMapIcon } from './place'
 import { placePictureNames } from './placePictures'

@@ -1,7 +1,7 @@
 import { type Gcj02, latLon } from '../base/coordinates'
 import { text, wholeNumber } from '../base/readers'
-import { ellipsoidDistanceMeters } from '../common/distance'
-import { kindsOfPlaces, placeKind } from '../common/placeKind'
+import { ellipsoidDistanceMeters } from '../shared/distance'
+import { kindsOfPlaces, placeKind } from '../shared/placeKind'
 
 /** A point of the map as its page gets it, whether tapped, searched or followed. */
 export interface MapPlace {

@@ -1,5 +1,5 @@
-import { type Sign, signPath } from '../common/art/signs'
-import { kindsOfPlaces, sharedDots, signColours } from '../common/placeKind'
+import { kindsOfPlaces, sharedDots, signColours } from '../shared/placeKind'
+import { type Sign, signPath } from '../shared/signs'
 import { ownDot } from './place'
 
 const { green, orange, blue, cyan, violet, red } = signColours

@@ -1,4 +1,4 @@
-import { placeKind } from '../../../src/common/placeKind'
+import { placeKind } from '../../../src/shared/placeKind'
 import { samplePlaces } from '../../world/places/samplePlaces'
 import type { CameraNotes } from './cameraNotes'
 

@@ -1,5 +1,5 @@
 import { hourOf } from '../../../src/base/chinaTime'
-import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
+import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
 import { inWater } from '../../world/bite/biteAdvice'
 import type { Dice } from '../../world/dice'
 import { usualLength } from '../../world/fish/sizes'

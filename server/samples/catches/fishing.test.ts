@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { dayMs } from '../../../src/base/chinaTime'
-import { startTestServer } from '../../testing'
+import { startTestServer } from '../../server.testing'
 import { speciesOfId } from '../../world/fish/fish'
 import { waterAt } from '../../world/geography/waterAt'
 import { samplePlaces } from '../../world/places/samplePlaces'

@@ -1,7 +1,7 @@
 import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { clamp, rounded } from '../../../src/base/numbers'
-import { dangersIn } from '../../../src/common/sky/danger'
+import { dangersIn } from '../../../src/shared/sky/danger'
 import type { NewCatch } from '../../catches/catches'
 import type { Place } from '../../places/places'
 import { appetiteAt } from '../../world/bite/biteIndex'

@@ -1,6 +1,6 @@
-import { allYear } from '../../../src/banZones/season'
 import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
-import { placeKind } from '../../../src/common/placeKind'
+import { placeKind } from '../../../src/shared/placeKind'
+import { allYear } from '../../../src/shared/season'
 import type { Place } from '../../places/places'
 import type { NewReview } from '../../reviews/reviews'
 import { Dice } from '../../world/dice'

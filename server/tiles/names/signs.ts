@@ -1,4 +1,4 @@
-import { placeKind } from '../../../src/common/placeKind'
+import { placeKind } from '../../../src/shared/placeKind'
 import { type Lake, lakes, type River, rivers, showsFrom } from '../../world/geography/waters'
 import { samplePlaces } from '../../world/places/samplePlaces'
 import { tideStations } from '../../world/tides/tideStations'

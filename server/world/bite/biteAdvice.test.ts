@@ -3,7 +3,7 @@ import { hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { wgs84 } from '../../../src/base/coordinates'
 import { freshwaterFish } from '../fish/freshwaterFish'
 import { seaFish } from '../fish/seaFish'
-import { testSky } from '../sky/testSky'
+import { testSky } from '../sky/sky.testing'
 import { fishingAdvice, tomorrowInWords } from './biteAdvice'
 import { biteSituation } from './biteSituation'
 

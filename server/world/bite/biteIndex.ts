@@ -1,6 +1,6 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { clamp, meanOf } from '../../../src/base/numbers'
-import { hPa, kmh } from '../../../src/common/units'
+import { hPa, kmh } from '../../../src/shared/unitFactors'
 import type { Species } from '../fish/species'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
 import type { Sky, SkyHour } from '../sky/Sky'

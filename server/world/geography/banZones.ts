@@ -1,6 +1,12 @@
-import { allYear, closedText, isInSeason, type Season, seasonNotes } from '../../../src/banZones/season'
 import { convertCoordinates, type Position, type Wgs84 } from '../../../src/base/coordinates'
-import { closedTag } from '../../../src/waters/closedTag'
+import {
+  allYear,
+  closedTag,
+  closedText,
+  isInSeason,
+  type Season,
+  seasonNotes,
+} from '../../../src/shared/season'
 import { readGeography } from './geographyFiles'
 import { covers, metresToLine } from './outlines'
 import { lakes } from './waters'

@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
-import { haversineMeters } from '../../../src/common/distance'
+import { haversineMeters } from '../../../src/shared/distance'
 import table from './data/districts.json'
 
 export interface District {

@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
-import { distanceToSegment, surrounds, wayAlongSegment } from '../../../src/common/lines'
+import { distanceToSegment, surrounds, wayAlongSegment } from '../../../src/shared/lines'
 
 type Line = readonly [lng: number, lat: number][]
 

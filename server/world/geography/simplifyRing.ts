@@ -1,4 +1,4 @@
-import { simplifyLine } from '../../../src/common/lines'
+import { simplifyLine } from '../../../src/shared/lines'
 
 type Position = [lng: number, lat: number]
 

@@ -1,6 +1,6 @@
 import type { FeatureCollection, LineString, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
-import { wayLengthMeters } from '../../../src/common/distance'
+import { wayLengthMeters } from '../../../src/shared/distance'
 import { readGeography } from './geographyFiles'
 import { closestOn, covers, extentOf, isInside } from './outlines'
 import { reservoirs } from './reservoirs'

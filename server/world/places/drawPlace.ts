@@ -1,5 +1,5 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
-import { byKind, placeKind } from '../../../src/common/placeKind'
+import { byKind, placeKind } from '../../../src/shared/placeKind'
 import type { Place } from '../../places/places'
 import { fontOf } from '../fonts'
 

@@ -1,5 +1,5 @@
 import type { Box, Wgs84 } from '../../../src/base/coordinates'
-import { kindsOfPlaces, type PlaceKind, placeKind } from '../../../src/common/placeKind'
+import { kindsOfPlaces, type PlaceKind, placeKind } from '../../../src/shared/placeKind'
 import type { Place, Places } from '../../places/places'
 import { addressOf } from '../geography/addresses'
 import { cities } from '../geography/cities'

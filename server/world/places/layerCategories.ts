@@ -1,4 +1,4 @@
-import { byKind, kindsOfPlaces, placeKind } from '../../../src/common/placeKind'
+import { byKind, kindsOfPlaces, placeKind } from '../../../src/shared/placeKind'
 
 interface Category {
   id: number

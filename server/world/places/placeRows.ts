@@ -1,4 +1,4 @@
-import { byKind, placeKind } from '../../../src/common/placeKind'
+import { byKind, placeKind } from '../../../src/shared/placeKind'
 import { roads } from '../geography/landmarks'
 
 /**

@@ -1,4 +1,4 @@
-import { type PlaceKind, placeKind } from '../../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../../src/shared/placeKind'
 import type { AboutPlace, Place } from '../../places/places'
 
 /** Always the same for the same place and question, 0..1. */

@@ -1,5 +1,5 @@
 import { wgs84 } from '../../../src/base/coordinates'
-import type { PlaceKind } from '../../../src/common/placeKind'
+import type { PlaceKind } from '../../../src/shared/placeKind'
 import type { Place } from '../../places/places'
 import { addressOf } from '../geography/addresses'
 import { placeRows } from './placeRows'

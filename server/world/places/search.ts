@@ -1,5 +1,5 @@
 import { convertCoordinates, type Position } from '../../../src/base/coordinates'
-import { haversineMeters } from '../../../src/common/distance'
+import { haversineMeters } from '../../../src/shared/distance'
 import type { Places } from '../../places/places'
 import { asFindable, type Findable, ofGeography, townsAsFound } from './findables'
 

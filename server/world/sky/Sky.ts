@@ -1,12 +1,12 @@
 import { dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
-import type { Air } from '../../../src/common/sky/air'
-import { dangersIn, type Ground } from '../../../src/common/sky/danger'
-import { cautionsIn, judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
-import { leastPause } from '../../../src/common/sky/pauses'
-import { computeSunTimes, type SunTimes } from '../../../src/common/sky/sun'
-import type { Skycon } from '../../../src/common/sky/words'
+import type { Air } from '../../../src/shared/sky/air'
+import { dangersIn, type Ground } from '../../../src/shared/sky/danger'
+import { cautionsIn, judge, type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
+import { leastPause } from '../../../src/shared/sky/pauses'
+import { computeSunTimes, type SunTimes } from '../../../src/shared/sky/sun'
+import type { Skycon } from '../../../src/shared/sky/words'
 import { prevailingSky } from './skyCode'
 
 /** Without these an hour isn't known at all. */

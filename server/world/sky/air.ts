@@ -1,6 +1,6 @@
 import { clamp } from '../../../src/base/numbers'
-import { vapour } from '../../../src/common/sky/apparentTemperature'
-import { km, kmh } from '../../../src/common/units'
+import { vapour } from '../../../src/shared/sky/apparentTemperature'
+import { km, kmh } from '../../../src/shared/unitFactors'
 import { step } from '../smooth'
 import {
   dayWarmth,

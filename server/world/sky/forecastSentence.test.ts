@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { hourMs } from '../../../src/base/chinaTime'
 import { wgs84 } from '../../../src/base/coordinates'
-import { km } from '../../../src/common/units'
+import { km } from '../../../src/shared/unitFactors'
 import { forecastSentence } from './forecastSentence'
 import { Sky } from './Sky'
 import { skyAt } from './sampleSky'

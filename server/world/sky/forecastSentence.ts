@@ -1,9 +1,9 @@
 import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
-import { dangersIn, dangerTexts } from '../../../src/common/sky/danger'
-import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
-import { endOf } from '../../../src/common/sky/pauses'
-import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/common/sky/warnings'
-import { skyShortName } from '../../../src/common/sky/words'
+import { dangersIn, dangerTexts } from '../../../src/shared/sky/danger'
+import { type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
+import { endOf } from '../../../src/shared/sky/pauses'
+import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/shared/sky/warnings'
+import { skyShortName } from '../../../src/shared/sky/words'
 import type { Sky, SkyHour } from './Sky'
 
 const isWet = ({ precipitation }: SkyHour) => precipitation > 0

@@ -2,11 +2,11 @@ import { expect, test } from 'vitest'
 import { dayMs, dayOf } from '../../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../../src/base/coordinates'
 import { meanOf } from '../../../src/base/numbers'
-import { isRainSkycon } from '../../../src/common/sky/words'
-import { hPa, kmh } from '../../../src/common/units'
+import { isRainSkycon } from '../../../src/shared/sky/words'
+import { hPa, kmh } from '../../../src/shared/unitFactors'
 import type { SkyHour } from './Sky'
 import { skyAt } from './sampleSky'
-import { testSky } from './testSky'
+import { testSky } from './sky.testing'
 
 const places = {
   厦门: wgs84(24.48, 118.09),

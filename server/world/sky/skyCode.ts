@@ -1,7 +1,7 @@
-import type { Air } from '../../../src/common/sky/air'
-import { fogSight, heavyRain } from '../../../src/common/sky/danger'
-import type { Skycon } from '../../../src/common/sky/words'
-import { km, kmh } from '../../../src/common/units'
+import type { Air } from '../../../src/shared/sky/air'
+import { fogSight, heavyRain } from '../../../src/shared/sky/danger'
+import type { Skycon } from '../../../src/shared/sky/words'
+import { km, kmh } from '../../../src/shared/unitFactors'
 
 type Figure = 'temperature' | 'cloud' | 'precipitation' | 'visibility' | 'humidity' | 'gust'
 

@@ -1,6 +1,6 @@
 import { hourMs } from '../../../src/base/chinaTime'
 import { clamp } from '../../../src/base/numbers'
-import { hPa, kmh } from '../../../src/common/units'
+import { hPa, kmh } from '../../../src/shared/unitFactors'
 import { step } from '../smooth'
 import { type SkyPlace, summerness } from './climate'
 import { noise } from './noise'

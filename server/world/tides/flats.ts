@@ -1,7 +1,7 @@
 import { clockOf, dayOf, minuteMs } from '../../../src/base/chinaTime'
-import { dangerTexts } from '../../../src/common/sky/danger'
-import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
-import type { SunTimes } from '../../../src/common/sky/sun'
+import { dangerTexts } from '../../../src/shared/sky/danger'
+import { type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
+import type { SunTimes } from '../../../src/shared/sky/sun'
 import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from './tidePredictions'
 import { flatsOf, type TideStation } from './tideStations'
 

@@ -1,6 +1,6 @@
 import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
 import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
-import { cm } from '../../../src/common/units'
+import { cm } from '../../../src/shared/unitFactors'
 import { harmonicsOf, type TideStation } from './tideStations'
 
 export interface TideHour {

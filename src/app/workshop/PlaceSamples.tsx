@@ -1,5 +1,5 @@
 import { gcj02 } from '../../base/coordinates'
-import { placeKind } from '../../common/placeKind'
+import { placeKind } from '../../shared/placeKind'
 import { openPlainPlacePage } from '../../waters/openPlace'
 import type { MapPlace } from '../../waters/place'
 import { Sample, Trigger } from './Sample'

@@ -1,10 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { BottomSheet } from '../../common/popups/BottomSheet'
+import { longestComment } from '../../shared/formLimits'
 import styles from './CommentComposer.module.css'
 import type { CommentsModel } from './CommentsModel'
-
-const longest = 500
 
 /** Slides up over the page; `author` is whose catch it is. */
 export const CommentComposer = observer(({ model, author }: { model: CommentsModel; author?: string }) => {
@@ -16,7 +15,7 @@ export const CommentComposer = observer(({ model, author }: { model: CommentsMod
           autoFocus
           className={styles.field}
           value={model.content}
-          maxLength={longest}
+          maxLength={longestComment}
           hintText={answered ? `回复给${answered}...` : author ? `评论给${author}...` : '说点什么...'}
           onChanged={model.write}
           onSubmitted={model.send}

@@ -1,5 +1,5 @@
 import { map, number, optional, type RecordOf, record, text, wholeNumber } from '../../base/readers'
-import { hPa, kmh, numberIn } from '../../common/units'
+import { hPa, kmh, numberIn } from '../../shared/unitFactors'
 
 const catchWeather = {
   source: optional(text),

@@ -47,6 +47,8 @@ export const card = {
   fishTimeUpdate: optional(wholeNumber),
   systemAvatar: optional(text),
   systemNickname: optional(text),
+  /** The photo may show a fish that nobody may take home. */
+  warning: optional(text),
 }
 
 export const catchDraft = {

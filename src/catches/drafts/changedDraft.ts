@@ -1,8 +1,8 @@
 import { compareStructural } from 'mobx'
-import { catchParts, type PartFields, photoPart } from '../../caught/catchEdits'
 import { lengthAt, roughWeight, weightAt } from '../../fish/usualSize'
 import { webAddressOf } from '../../media/picture'
 import { serverNow } from '../../net/serverClock'
+import { catchParts, type PartFields, photoPart } from '../../shared/catchEdits'
 import type { CatchDraft } from './catchDraft'
 
 export const partFields: PartFields<CatchDraft> = {

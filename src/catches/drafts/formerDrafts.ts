@@ -9,8 +9,8 @@ import {
   text,
   yesNo,
 } from '../../base/readers'
-import { catchParts, photoPart } from '../../caught/catchEdits'
 import { waitingPhotoOf } from '../../media/picture'
+import { catchParts, photoPart } from '../../shared/catchEdits'
 import { RecordList } from '../../store/RecordList'
 import { cardStatus, readCardAnswer } from './cardAnswer'
 import { type CatchDraft, catchDraft } from './catchDraft'

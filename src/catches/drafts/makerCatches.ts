@@ -1,5 +1,5 @@
-import { photosWithEdits, withEdits } from '../../caught/catchEdits'
 import { absoluteImageUrl } from '../../common/imageUrl'
+import { photosWithEdits, withEdits } from '../../shared/catchEdits'
 import { fetchPublishedCatch } from '../api'
 import { fetchCatchRecords } from '../records/api'
 import { fetchCards } from './cardApi'

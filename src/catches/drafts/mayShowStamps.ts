@@ -1,6 +1,6 @@
 import { askYesOrNo } from '../../common/popups/dialogs'
 import { waitingPhotoOf } from '../../media/picture'
-import { stampMark } from '../../media/stampMark'
+import { stampMark } from '../../shared/stampMark'
 import type { CatchDraft } from './catchDraft'
 
 /**

@@ -40,7 +40,7 @@ export const formFields = (draft: CatchDraft) => ({
 
 /** Makes a catch of a card, which goes back to the server as it came. */
 export function cardFields(draft: CatchDraft) {
-  const { isNamed, ...card } = draft.card ?? {}
+  const { isNamed, warning, ...card } = draft.card ?? {}
   return {
     ...card,
     status: cardStatus.named,

@@ -5,6 +5,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { WideButton } from '../../common/controls/WideButton'
 import { FishPicture } from '../../fish/FishPicture'
 import type { CaughtFish } from '../../fish/fishEntries'
+import { WarningNote } from '../../fish/WarningNote'
 import { SpeciesSheet } from '../drafts/SpeciesSheet'
 import { ProtectedNote } from '../ProtectedNote'
 import type { CatchFormModel } from './CatchFormModel'
@@ -19,6 +20,7 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
   const search = () => setSearching(true)
   return (
     <SoftCard>
+      {species.warning && <WarningNote>{species.warning}</WarningNote>}
       {species.offered.length > 0 ? (
         <>
           <p className={styles.head}>
@@ -41,7 +43,7 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
         </>
       ) : (
         <div className={styles.unknown}>
-          <p>{words[species.recognition]}</p>
+          {!species.warning && <p>{words[species.recognition]}</p>}
           <WideButton onClick={search}>+ 手动添加鱼种信息</WideButton>
         </div>
       )}

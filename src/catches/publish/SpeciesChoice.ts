@@ -7,6 +7,7 @@ import { isProtected } from '../../fish/fishDetail'
 import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { webAddressOf } from '../../media/picture'
+import { warningIn } from '../../net/errors'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { type RecognisedFish, recogniseCatch } from '../api'
 import type { CatchDraft } from '../drafts/catchDraft'
@@ -22,6 +23,8 @@ export class SpeciesChoice {
   /** Species to choose from. */
   offered: readonly CaughtFish[]
   recognition: 'none' | 'running' | 'done' | 'unknown' | 'failed' = 'none'
+  /** The photo may show a fish that nobody may take home, whatever its angler takes it for. */
+  warning?: string
   private readonly latest: Latest
 
   constructor(
@@ -72,11 +75,13 @@ export class SpeciesChoice {
       return
     }
     this.recognition = 'running'
+    this.warning = undefined
     void this.latest.run(
       signal => recogniseCatch(photo, signal),
       found => this.offer(found),
-      () => {
-        this.recognition = 'failed'
+      error => {
+        this.warning = warningIn(error)
+        this.recognition = this.warning ? 'unknown' : 'failed'
       },
     )
   }

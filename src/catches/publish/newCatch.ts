@@ -8,6 +8,7 @@ import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoIn
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
+import { mostAtOnce } from '../../shared/formLimits'
 import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
 import { newDraft, placeOfPhoto } from '../drafts/catchDraft'
@@ -15,7 +16,6 @@ import { catchDrafts } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
 import { positionNow } from '../drafts/photoSources'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
-import { mostAtOnce } from './catchLimits'
 
 export const photographCatch: CatchWay = async place => {
   const file = await push(photoCameraPage)

@@ -6,6 +6,7 @@ import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { WideButton } from '../../common/controls/WideButton'
 import { formatDay } from '../../common/days'
 import { absoluteImageUrl } from '../../common/imageUrl'
+import { WarningNote } from '../../fish/WarningNote'
 import { coordinatesText } from '../../location/placeNames'
 import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'
@@ -60,7 +61,7 @@ export const QuickCatchCard = observer(({ draft, model }: Props) => {
 
 const Result = observer(({ draft, model }: Props) => {
   const { editor } = model
-  const { place, showLocation, fish, fishTime, state } = draft
+  const { place, showLocation, fish, fishTime, state, card } = draft
   const placeName = place && (place.address ?? coordinatesText(place.position))
   return (
     <div className={styles.card} inert={isFinished(draft)}>
@@ -85,6 +86,7 @@ const Result = observer(({ draft, model }: Props) => {
           )}
         </div>
       </div>
+      {card?.warning && <WarningNote>{card.warning}</WarningNote>}
       {fish && <ProtectedNote fish={fish} />}
       <MeasureRow icon={<Ruler />} measure="fishLength" draft={draft} editor={editor} />
       <MeasureRow icon={<Weight />} measure="fishWeight" draft={draft} editor={editor} />

@@ -1,5 +1,5 @@
+import { isSkycon, skyShortName } from '../../shared/sky/words'
 import { skyPictures } from './skyPictures'
-import { isSkycon, skyShortName } from './words'
 
 interface Props {
   /** A sky code; any other text gives the general weather picture. */

@@ -1,7 +1,7 @@
 import { normalizeHeading360 } from '../../base/numbers'
+import { windDirectionShortName } from '../../shared/sky/words'
 import { dash } from '../format'
 import { type Amount, amountOf, amountText } from '../units'
-import { windDirectionShortName } from './words'
 
 const orDash = (value: number | undefined, write: (value: number) => string) =>
   value === undefined ? dash : write(value)

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
+import type { Skycon } from '../../shared/sky/words'
 import { Cloud, Dots, Drops, Flakes, Gusts, inks, Moon, Streaks, Sun } from './skyShapes'
-import type { Skycon } from './words'
 
 const rainCloud = <Cloud x={24} y={29} />
 const stormCloud = <Cloud x={24} y={29} colour={inks.darkCloud} />

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { WideButton } from '../../common/controls/WideButton'
 import { AttachedPhotoRow } from '../../media/AttachedPhotoGrid'
+import { ticketLimits } from '../../shared/formLimits'
 import type { TicketComposer } from './TicketComposer'
 import styles from './TicketForm.module.css'
-import { ticketLimits } from './ticketLimits'
 
 /** Stays below the conversation. */
 export const ReplyComposer = observer(

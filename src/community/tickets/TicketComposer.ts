@@ -10,9 +10,9 @@ import { draftFields, FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { ApiException } from '../../net/errors'
 import { logWarning } from '../../platform/log'
+import { ticketLimits } from '../../shared/formLimits'
 import { RecordList } from '../../store/RecordList'
 import { saveTicket } from '../api'
-import { ticketLimits } from './ticketLimits'
 
 /** Words that have not been sent. */
 interface TicketDraft {

@@ -6,9 +6,9 @@ import { WideButton } from '../../common/controls/WideButton'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import { ticketLimits } from '../../shared/formLimits'
 import { TicketCreateModel } from './TicketCreateModel'
 import styles from './TicketForm.module.css'
-import { ticketLimits } from './ticketLimits'
 
 /** Tells the support staff of a problem. Closes with true once it has gone out. */
 export const TicketCreatePage = observer(() => {

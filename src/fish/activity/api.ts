@@ -1,11 +1,12 @@
 import { closedWaters } from '../../banZones/closedWaters'
-import { closedText } from '../../banZones/season'
 import { type Gcj02, latLon, readGcj02 } from '../../base/coordinates'
 import { record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'
-import { ApiException, mayPass, serverCode } from '../../net/errors'
+import { ApiException, mayPass } from '../../net/errors'
+import { closedText } from '../../shared/season'
+import { serverCode } from '../../shared/serverCode'
 import { type FishingMethod, readFishIndexData, readIndexFishList, readMethod } from './fishIndexData'
 
 const offered = new KeptQuestion('indexFish', readMethod, readIndexFishList, 3, { forEverybody: true })

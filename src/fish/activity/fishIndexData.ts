@@ -14,7 +14,7 @@ import {
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
 import { throughDay } from '../../common/throughDay'
-import { hPa, kmh, numberIn } from '../../common/units'
+import { hPa, kmh, numberIn } from '../../shared/unitFactors'
 
 export type FishingMethod = 't' | 'l' | 'h'
 export const readMethod = oneOf<FishingMethod>('t', 'l', 'h')

@@ -12,6 +12,7 @@ import { FishRow } from '../FishRow'
 import type { FishSearch } from '../FishSearch'
 import type { FishDictEntry, FishDictionary } from '../fishEntries'
 import { openFishDictionaryPage } from '../pages'
+import { WarningNote } from '../WarningNote'
 import styles from './FishEncyclopediaPage.module.css'
 
 /** Every species that the server knows: first those that are looked up most. */
@@ -42,7 +43,7 @@ export const FishEncyclopediaPage = observer(() => {
   )
 })
 
-const Results = ({ search }: { search: FishSearch }) => (
+const Results = observer(({ search }: { search: FishSearch }) => (
   <>
     <header className={styles.found}>
       <h2>搜索结果</h2>
@@ -50,17 +51,21 @@ const Results = ({ search }: { search: FishSearch }) => (
         返回首页
       </button>
     </header>
-    <LoadView state={search.found} shape="rows">
-      {found =>
-        found.length === 0 ? (
-          <EmptyView text="暂无相关鱼种，换个关键词试试吧~" />
-        ) : (
-          found.map(fish => <FishRow key={fish.fishId} fish={fish} onClick={() => open(fish)} />)
-        )
-      }
-    </LoadView>
+    {search.warning ? (
+      <WarningNote>{search.warning}</WarningNote>
+    ) : (
+      <LoadView state={search.found} shape="rows">
+        {found =>
+          found.length === 0 ? (
+            <EmptyView text="暂无相关鱼种，换个关键词试试吧~" />
+          ) : (
+            found.map(fish => <FishRow key={fish.fishId} fish={fish} onClick={() => open(fish)} />)
+          )
+        }
+      </LoadView>
+    )}
   </>
-)
+))
 
 const open = ({ id }: FishDictEntry) => openFishDictionaryPage(id)
 

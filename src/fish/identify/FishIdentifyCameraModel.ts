@@ -2,10 +2,12 @@ import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
+import { showInfo } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { CameraModel } from '../../media/camera/CameraModel'
 import { photoGalleryPage } from '../../media/pages'
 import { push } from '../../navigation/stack'
+import { warningIn } from '../../net/errors'
 import { smallerImage } from '../../platform/pictures/smallerImage'
 import { identifyFishPhoto } from '../api'
 import { fishIdentifyResultPage } from '../pages'
@@ -38,7 +40,10 @@ export class FishIdentifyCameraModel {
     try {
       return await identifyFishPhoto(await smallerImage(photo, sentSide, signal), signal)
     } catch (error) {
-      if (this.life.open) showToast(errorText(error, '识别失败，请换张照片再试'))
+      if (!this.life.open) return undefined
+      const warning = warningIn(error)
+      if (warning) void showInfo('请注意', warning)
+      else showToast(errorText(error, '识别失败，请换张照片再试'))
       return undefined
     }
   }

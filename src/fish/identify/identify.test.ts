@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../../common/PageLife'
 import { pageStack } from '../../navigation/stack'
+import { ApiException } from '../../net/errors'
 import { deployment } from '../../platform/deployment'
+import { serverCode } from '../../shared/serverCode'
 import { fetchFishDetail, identifyFishPhoto } from '../api'
 import { readFishDetail } from '../fishDetail'
 import { fishIdentifyResultPage } from '../pages'
@@ -13,7 +15,9 @@ const toast = vi.hoisted(() => vi.fn())
 vi.mock('../api')
 vi.mock('../../media/camera/CameraModel', () => ({ CameraModel: class {} }))
 vi.mock('../../platform/pictures/smallerImage', () => ({ smallerImage: async (photo: Blob) => photo }))
+const info = vi.hoisted(() => vi.fn())
 vi.mock('../../common/popups/toast', () => ({ showToast: toast }))
+vi.mock('../../common/popups/dialogs', () => ({ showInfo: info }))
 
 beforeEach(() => {
   vi.resetAllMocks()
@@ -74,6 +78,12 @@ test('one photo is identified at a time, and a closed page hears nothing more of
   fail(new Error('没有认出这条鱼，请换张照片再试'))
   await settled()
   expect(toast.mock.calls).toEqual([['没有认出这条鱼，请换张照片再试']])
+
+  void model.identify(photo)
+  await settled()
+  fail(new ApiException('照片上可能是河鲀', serverCode.dangerousFish))
+  await settled()
+  expect(info, 'a danger stays until it is read').toHaveBeenCalledWith('请注意', '照片上可能是河鲀')
 
   void model.identify(photo)
   await settled()

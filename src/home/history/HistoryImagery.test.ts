@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import type { HomeMap, MapWork } from '../../map/mapOverlay'
-import { fallbackSource } from '../../map/mapSource'
+import { fallbackSource } from '../../shared/mapSource'
 import { HistoryImagery } from './HistoryImagery'
 
 const server = vi.hoisted(() => ({ years: [2012, 2017], asked: 0 }))

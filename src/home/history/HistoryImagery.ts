@@ -2,7 +2,7 @@ import { observableRef, reaction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { baseMaps } from '../../map/BaseMaps'
 import type { HomeMap, MapOverlay, MapWork } from '../../map/mapOverlay'
-import { isSatelliteSource, type MapSource } from '../../map/mapSource'
+import { isSatelliteSource, type MapSource } from '../../shared/mapSource'
 import { keepRegionFresh } from '../regionRefresh'
 import { fetchHistoryFrames, type HistoryFrame } from './historyFrame'
 

@@ -1,9 +1,9 @@
 import { isDay } from '../../base/chinaTime'
 import { convertCoordinates, type Position, type System } from '../../base/coordinates'
 import { listOf, map, record, text } from '../../base/readers'
-import { tileAddress } from '../../map/mapSource'
 import { fetchReply } from '../../net/fetchReply'
 import { deployment } from '../../platform/deployment'
+import { tileAddress } from '../../shared/mapSource'
 
 /** An earlier picture of a place from above. */
 const readHistoryFrame = record({

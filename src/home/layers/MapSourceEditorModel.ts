@@ -9,11 +9,11 @@ import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { baseMaps } from '../../map/BaseMaps'
-import { readMapSource, tileAddress } from '../../map/mapSource'
 import { startAnew } from '../../map/tiles/keptTiles'
 import { codeScanPage } from '../../media/pages'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
+import { readMapSource, tileAddress } from '../../shared/mapSource'
 import { saveFisherMap, scanFisherMapCode } from './api'
 
 export const coordinateTypes = ['gcj02', 'wgs84', 'bd09'] as const

@@ -1,6 +1,4 @@
 import { convertCoordinates } from '../../base/coordinates'
-import { haversineMeters } from '../../common/distance'
-import { placeKind } from '../../common/placeKind'
 import { currentLocation } from '../../location/currentLocation'
 import type { MapObject } from '../../objects/mapObject'
 import { markerAddress } from '../../objects/markers/markerAddress'
@@ -8,6 +6,8 @@ import { positionOf } from '../../objects/markers/markerFeature'
 import { markerPicture, markerPictureName } from '../../objects/markers/markerPicture'
 import { markerStyleFromJson } from '../../objects/markers/markerStyle'
 import { objectName } from '../../objects/objectNames'
+import { haversineMeters } from '../../shared/distance'
+import { placeKind } from '../../shared/placeKind'
 import type { MapSearchResult } from './searchResult'
 
 /** One of the user's own markers, as the search lists it. */

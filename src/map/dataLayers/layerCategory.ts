@@ -1,5 +1,5 @@
 import { listOf, map, orElse, type Reader, record, textOrEmpty, wholeNumber } from '../../base/readers'
-import { placeKind } from '../../common/placeKind'
+import { placeKind } from '../../shared/placeKind'
 
 /** A kind of things on the map that the user can switch; the server groups them. */
 export interface LayerCategory {

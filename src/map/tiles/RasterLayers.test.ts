@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { FakeEngine } from '../FakeEngine'
-import { fallbackSource } from '../mapSource'
+import { fallbackSource } from '../../shared/mapSource'
+import { FakeEngine } from '../FakeEngine.testing'
 import { RasterLayers } from './RasterLayers'
 
 test('what an older picture lacks does not show the map of today', () => {

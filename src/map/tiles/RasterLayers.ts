@@ -1,6 +1,7 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
+import { type MapSource, rasterSourceSignature } from '../../shared/mapSource'
 import { layerAbove, orderIn } from '../mapLayer'
-import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
+import { tileUrlsOf } from '../tileUrls'
 import { type Gap, GapWatch } from './GapWatch'
 import { hasGaps, isBlurred } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
@@ -31,7 +32,7 @@ const withGround = ({ base, ...others }: ShownTiles): Partial<Record<Kind, MapSo
 
 const sourceSpecification = (source: MapSource): RasterSourceSpecification => ({
   type: 'raster',
-  tiles: expandTileUrls(source).map(keptAddress),
+  tiles: tileUrlsOf(source).map(keptAddress),
   bounds: [-180, -85.051129, 180, 85.051129],
   minzoom: source.zoomMin,
   maxzoom: source.zoomMax,

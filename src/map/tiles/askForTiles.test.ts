@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { wgs84 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
+import { fallbackSource, type MapSource } from '../../shared/mapSource'
 import { MapRenderer } from '../MapRenderer'
-import { fallbackSource, type MapSource } from '../mapSource'
 import { askForTiles } from './askForTiles'
 import { tileForEngine } from './keptTiles'
 

@@ -1,7 +1,8 @@
 import { convertCoordinates } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
+import type { MapSource } from '../../shared/mapSource'
 import type { MapRenderer } from '../MapRenderer'
-import { addressOfTile, type MapSource } from '../mapSource'
+import { tileUrlOf } from '../tileUrls'
 import { askAhead } from './keptTiles'
 
 /** Asks for the tiles of a map's first view, while its engine is still on its way. */
@@ -23,7 +24,7 @@ export function askForTiles(
     const [across, down] = [clientWidth / side / 2, clientHeight / side / 2]
     for (let y = Math.floor(row - down); y < row + down; y++)
       for (let x = Math.floor(column - across); x < column + across; x++)
-        askAhead(z, addressOfTile(source, { x, y, z }))
+        askAhead(z, tileUrlOf(source, { x, y, z }))
   }
   for (const source of [base, roads]) if (source) askFor(source)
 }

@@ -1,4 +1,5 @@
-import { addressOfTile, type MapSource, rasterSourceSignature } from '../mapSource'
+import { type MapSource, rasterSourceSignature } from '../../shared/mapSource'
+import { tileUrlOf } from '../tileUrls'
 import { coarsest, keptTile } from './keptTiles'
 
 /** Parts of the whole map, from its western and its northern edge. */
@@ -24,7 +25,7 @@ export async function keepCoarseTiles(source: MapSource) {
   if (begun.has(signature)) return
   begun.add(signature)
   try {
-    for (const tile of coarseTiles(source)) await keptTile(tile.z, addressOfTile(source, tile))
+    for (const tile of coarseTiles(source)) await keptTile(tile.z, tileUrlOf(source, tile))
   } catch {
     // Without a network they come with the next start.
     begun.delete(signature)

@@ -1,6 +1,7 @@
 import { makeModel } from '../../base/model'
 import { onNetworkReturn } from '../../net/networkReturn'
-import { expandTileUrls, type MapSource } from '../mapSource'
+import type { MapSource } from '../../shared/mapSource'
+import { tileUrlsOf } from '../tileUrls'
 import { TileServer } from './TileServer'
 
 /** Where all maps get their tiles. */
@@ -24,7 +25,7 @@ class TileServers {
     return server
   }
 
-  of = (source: MapSource): TileServer => this.at(expandTileUrls(source)[0]!)
+  of = (source: MapSource): TileServer => this.at(tileUrlsOf(source)[0]!)
 
   private tell() {
     this.returns++

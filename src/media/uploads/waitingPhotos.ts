@@ -1,8 +1,8 @@
 import { randomId } from '../../base/randomId'
 import { oneOf, optional, type Reader, record, text } from '../../base/readers'
+import { type KindWithPhotos, syncKinds } from '../../shared/syncKinds'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
-import { type KindWithPhotos, syncKinds } from '../../store/syncKinds'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 
 /**

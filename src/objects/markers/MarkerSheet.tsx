@@ -9,11 +9,11 @@ import {
   SystemChip,
   WayThere,
 } from '../../common/controls/placeSheet'
-import { haversineMeters } from '../../common/distance'
 import { currentLocation } from '../../location/currentLocation'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { MapSheet } from '../../map/MapSheet'
 import { Thumbnails } from '../../media/Thumbnails'
+import { haversineMeters } from '../../shared/distance'
 import type { MapObject } from '../mapObject'
 import type { MarkerOverlay } from './MarkerOverlay'
 import { MarkerPinView } from './MarkerPinView'

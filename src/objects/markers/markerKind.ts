@@ -1,5 +1,5 @@
 import { anyText, listOf, named, orElse, record, text, wholeNumber } from '../../base/readers'
-import type { Sign } from '../../common/art/signs'
+import type { Sign } from '../../shared/signs'
 import { preference } from '../../store/preferences'
 import { canonicalHexColor } from '../hexColor'
 

@@ -1,4 +1,4 @@
-import { type Sign, signPath } from '../../common/art/signs'
+import { type Sign, signPath } from '../../shared/signs'
 import type { MarkerStyle } from './markerStyle'
 
 /** Pixels of a pin's picture, before the map makes it larger or smaller. */

@@ -1,6 +1,6 @@
 import type { Wgs84 } from '../../base/coordinates'
 import { meanOf } from '../../base/numbers'
-import { wayLengthMeters } from '../../common/distance'
+import { wayLengthMeters } from '../../shared/distance'
 
 export type MeasureKind = 'distance' | 'area'
 

@@ -1,5 +1,5 @@
+import { isPlain, type SyncKind } from '../../shared/syncKinds'
 import { isDefaultFolder, mapFolders } from '../../store/folderStore'
-import { isPlain, type SyncKind } from '../../store/syncKinds'
 import { mergedByFields } from '../../sync/mergedByFields'
 import type { SyncedKind } from '../../sync/SyncedKind'
 import { syncedTracks } from '../../tracks/sync/syncedTracks'

@@ -14,9 +14,9 @@ import {
   text,
 } from '../../base/readers'
 import { type HourWindow, hourOfDay, withAnEnd } from '../../common/hourWindow'
-import { type Air, readAir } from '../../common/sky/air'
-import { cautionsIn, judge, readStretches, stretchesBetween } from '../../common/sky/judgement'
-import { cm, numberIn } from '../../common/units'
+import { type Air, readAir } from '../../shared/sky/air'
+import { cautionsIn, judge, readStretches, stretchesBetween } from '../../shared/sky/judgement'
+import { cm, numberIn } from '../../shared/unitFactors'
 
 const nearestWhole = map(number, Math.round)
 const wholeCentimetres = map(nearestWhole, value => value * cm)

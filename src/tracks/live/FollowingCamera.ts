@@ -1,10 +1,10 @@
 import { reaction } from 'mobx'
 import { makeModel } from '../../base/model'
-import { haversineMeters } from '../../common/distance'
 import { currentLocation } from '../../location/currentLocation'
 import { headingDelta } from '../../location/heading'
 import { MyLocation } from '../../location/onMap/MyLocation'
 import type { HomeMap } from '../../map/mapOverlay'
+import { haversineMeters } from '../../shared/distance'
 import { recording } from '../recording/recording'
 
 const nearEnough = 16.8

@@ -1,5 +1,5 @@
 import type { Position as Pair } from 'geojson'
-import { simplifyLine } from '../../common/lines'
+import { simplifyLine } from '../../shared/lines'
 import { piecesOf } from '../trackPieces'
 import { isOnWay, type TrackPoint } from '../trackPoint'
 

@@ -5,7 +5,7 @@ import { clamp } from '../../base/numbers'
 import type { PageLife } from '../../common/PageLife'
 import { baseMaps } from '../../map/BaseMaps'
 import { MapRenderer } from '../../map/MapRenderer'
-import type { MapSource } from '../../map/mapSource'
+import type { MapSource } from '../../shared/mapSource'
 import { despikePoints } from './playbackData'
 import { trackMapLayers } from './trackMapLayers'
 

@@ -1,6 +1,6 @@
 import { isValidPosition, type Wgs84, wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
-import { ellipsoidDistanceMeters, haversineMeters } from '../../common/distance'
+import { ellipsoidDistanceMeters, haversineMeters } from '../../shared/distance'
 import { isOnWay, positionOf, type TrackPoint } from '../trackPoint'
 import { endOf, type TrackSession } from '../trackSession'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'

@@ -1,6 +1,6 @@
 import { minuteMs } from '../../base/chinaTime'
 import { type Wgs84, wgs84 } from '../../base/coordinates'
-import { haversineMeters } from '../../common/distance'
+import { haversineMeters } from '../../shared/distance'
 import type { PlaybackPoint } from './playbackPoint'
 
 /** Where the user stayed for a while. */

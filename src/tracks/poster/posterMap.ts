@@ -1,5 +1,5 @@
 import type { Wgs84 } from '../../base/coordinates'
-import { ellipsoidDistanceMeters } from '../../common/distance'
+import { ellipsoidDistanceMeters } from '../../shared/distance'
 import { beginsAnew, linesOf, type PlaybackPoint } from '../playback/playbackPoint'
 import { piecesOf } from '../trackPieces'
 

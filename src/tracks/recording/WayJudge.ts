@@ -1,5 +1,5 @@
-import { haversineMeters } from '../../common/distance'
 import type { LocationFix } from '../../location/locationFix'
+import { haversineMeters } from '../../shared/distance'
 import { positionOf, type TrackPoint } from '../trackPoint'
 
 /** A measured position that may become a point of the track. */

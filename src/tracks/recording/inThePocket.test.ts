@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { hourMs, minuteMs } from '../../base/chinaTime'
 import type { LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
-import { type Leg, simulatedDay } from './simulatedDay'
+import { type Leg, simulatedDay } from './simulatedDay.testing'
 
 type Told = (location?: object, error?: unknown) => void
 

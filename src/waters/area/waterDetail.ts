@@ -14,7 +14,8 @@ import {
   yesNo,
 } from '../../base/readers'
 import { throughDay } from '../../common/throughDay'
-import { fromKilometres, kmh, numberIn } from '../../common/units'
+import { fromKilometres } from '../../common/units'
+import { kmh, numberIn } from '../../shared/unitFactors'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 import { readGeometry } from '../onMap/waterFeature'

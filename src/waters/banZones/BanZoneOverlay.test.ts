@@ -39,7 +39,7 @@ async function startApp(zones?: object[]) {
   if (zones)
     vi.mocked(apiGet).mockResolvedValue({ code: 100, data: { type: 'FeatureCollection', features: zones } })
   else vi.mocked(apiGet).mockRejectedValue(new Error('offline'))
-  const { openTestMap } = await import('../onMap/testMap')
+  const { openTestMap } = await import('../onMap/map.testing')
   const { session } = await import('../../store/session')
   const { BanZoneOverlay } = await import('./BanZoneOverlay')
   const { closedWaters } = await import('../../banZones/closedWaters')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type BanZoneFeature, readBanZoneCollection } from '../../banZones/banZone'
 import { wgs84 } from '../../base/coordinates'
-import { haversineMeters } from '../../common/distance'
+import { haversineMeters } from '../../shared/distance'
 import { banSigns } from './banSigns'
 
 const box = (west: number, south: number, east: number, north: number) => [

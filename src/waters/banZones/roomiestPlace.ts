@@ -1,4 +1,4 @@
-import { distanceToSegment, surrounds } from '../../common/lines'
+import { distanceToSegment, surrounds } from '../../shared/lines'
 
 type Point = readonly [x: number, y: number]
 type Step = readonly [from: Point, to: Point]

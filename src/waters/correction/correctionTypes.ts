@@ -1,5 +1,5 @@
-import { byKind, placeKind } from '../../common/placeKind'
 import { lakesLayer, riversLayer } from '../../map/dataLayers/layerCategory'
+import { byKind, placeKind } from '../../shared/placeKind'
 
 interface CorrectionField {
   key: string

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
-import { placeKind } from '../../common/placeKind'
+import { placeKind } from '../../shared/placeKind'
 import { openPlacePage } from '../openPlace'
 import { fetchPointGroups } from './api'
+import { openTestMap } from './map.testing'
 import { PointsOverlay } from './PointsOverlay'
-import { openTestMap } from './testMap'
 
 vi.mock('./api')
 vi.mock('../openPlace')

@@ -4,7 +4,7 @@ import { lakesLayer, riversLayer } from '../../map/dataLayers/layerCategory'
 import { session } from '../../store/session'
 import { openPlacePage } from '../openPlace'
 import { fetchWaters, type GeomClass, isNearWater } from './api'
-import { openTestMap } from './testMap'
+import { openTestMap } from './map.testing'
 import { WaterOverlay } from './WaterOverlay'
 import type { WaterFeature } from './waterFeature'
 

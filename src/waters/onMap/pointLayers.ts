@@ -1,5 +1,4 @@
 import type { ExpressionSpecification } from 'maplibre-gl'
-import { placeKind } from '../../common/placeKind'
 import { mapLayers } from '../../map/mapLayer'
 import {
   byValue,
@@ -16,6 +15,7 @@ import {
   underPicture,
   writing,
 } from '../../map/styleParts'
+import { placeKind } from '../../shared/placeKind'
 
 const { spot, fishingGround, catch: catchPoint, tideStation, marker } = placeKind
 

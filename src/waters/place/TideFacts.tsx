@@ -6,7 +6,7 @@ import { SoftCard, Spaced } from '../../common/controls/cards'
 import { formatDay, presentTime } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
-import { cm, valueIn } from '../../common/units'
+import { cm, valueIn } from '../../shared/unitFactors'
 import { Chips, Group, plainHours, Rows } from './factRows'
 import type { StationTides } from './stationTides'
 

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, Spaced } from '../../common/controls/cards'
 import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
-import { closedTag } from '../closedTag'
+import { closedTag } from '../../shared/season'
 import styles from './factRows.module.css'
 
 /** What the blocks of the general page consist of. */

@@ -8,12 +8,12 @@ import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { systemAlbum, systemCamera } from '../../media/choosePhotos'
 import { draftFields, FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
+import { reviewLimits } from '../../shared/formLimits'
 import { RecordList } from '../../store/RecordList'
 import { placeKey } from '../place'
 import { saveReview } from './api'
 import { reviewChanges } from './reviewChanges'
 import { type ReviewedPlace, reviewSubject } from './reviewedPlace'
-import { reviewLimits } from './reviewLimits'
 
 const { shortest, longest, photos: most } = reviewLimits
 

@@ -9,10 +9,10 @@ import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import { reviewLimits } from '../../shared/formLimits'
 import { ReviewComposerModel } from './ReviewComposerModel'
 import styles from './ReviewComposerPage.module.css'
 import type { ReviewedPlace } from './reviewedPlace'
-import { reviewLimits } from './reviewLimits'
 
 /** Stars, words and photos about a place. Closes with true once they are sent. */
 export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace }) => {

@@ -3,7 +3,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import { Loads } from '../../common/loading/Loads'
 import { PagedList } from '../../common/loading/PagedList'
 import type { PageLife } from '../../common/PageLife'
-import { placeKind } from '../../common/placeKind'
+import { placeKind } from '../../shared/placeKind'
 import {
   fetchReviewSummary,
   fetchReviews,

@@ -1,4 +1,4 @@
-import { placeKind } from '../../common/placeKind'
+import { placeKind } from '../../shared/placeKind'
 import type { MapPlace } from '../place'
 import type { ReviewSubject } from './api'
 

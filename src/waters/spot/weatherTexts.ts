@@ -1,7 +1,7 @@
 import { dash } from '../../common/format'
-import { windGradeOf } from '../../common/sky/words'
 import { asOf } from '../../common/throughDay'
 import { type Amount, temperatureRange, temperatures, type Units } from '../../common/units'
+import { windGradeOf } from '../../shared/sky/words'
 import { dayWeatherAdvice } from '../../weather/verdicts'
 import type { SpotWeather } from './spotDetail'
 

@@ -16,9 +16,9 @@ import {
   wholeRecord,
 } from '../../base/readers'
 import { dash } from '../../common/format'
-import { fastRise, isFlood } from '../../common/sky/flood'
-import { readStretches, stretchesBetween } from '../../common/sky/judgement'
-import { nextDay, warningsOf } from '../../common/sky/warnings'
+import { fastRise, isFlood } from '../../shared/sky/flood'
+import { readStretches, stretchesBetween } from '../../shared/sky/judgement'
+import { nextDay, warningsOf } from '../../shared/sky/warnings'
 import type { Reading } from './indicatorStatistics'
 
 const levelReading = { z: optional(number), rz: optional(number), tm: moment }

@@ -15,7 +15,7 @@ import {
   wholeNumber,
 } from '../../base/readers'
 import { dayFromKey } from '../../common/days'
-import { kmh, numberIn, percent } from '../../common/units'
+import { kmh, numberIn, percent } from '../../shared/unitFactors'
 import { byMoment, dayKeyOf } from './weatherSeries'
 
 /** The mean first. */

@@ -14,17 +14,17 @@ import { clamp } from '../../base/numbers'
 import { clockText, presentTime } from '../../common/days'
 import { dash } from '../../common/format'
 import { percentOf } from '../../common/sky/airTexts'
-import { sunlightPeriodText } from '../../common/sky/sun'
 import {
   type Amount,
   amountText,
   distances,
-  km,
   pressures,
   temperatures,
   type Units,
   windSpeeds,
 } from '../../common/units'
+import { sunlightPeriodText } from '../../shared/sky/sun'
+import { km } from '../../shared/unitFactors'
 import {
   cloudCoverText,
   humidityComment,

@@ -2,8 +2,8 @@ import { nearestIndex } from '../../base/numbers'
 import { type LooseRecord, text } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import { readTime } from '../../common/format'
-import { type Air, readAir } from '../../common/sky/air'
-import { apparentTemperature } from '../../common/sky/apparentTemperature'
+import { type Air, readAir } from '../../shared/sky/air'
+import { apparentTemperature } from '../../shared/sky/apparentTemperature'
 import { byMoment } from './weatherSeries'
 
 export interface HourlyWeather extends Air {

@@ -1,6 +1,12 @@
 import { convertCoordinates, type Wgs84 } from '../src/base/coordinates'
 import { text } from '../src/base/readers'
-import { apiVersionOfPath, type Fields, makeNonce, openSignKey, requestSignature } from '../src/net/signature'
+import {
+  apiVersionOfPath,
+  type Fields,
+  makeNonce,
+  openSignKey,
+  requestSignature,
+} from '../src/shared/signature'
 import type { ServerParts } from './api'
 import { buildApp, type ServerOptions } from './app'
 

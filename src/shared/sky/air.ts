@@ -1,5 +1,5 @@
 import { type LooseRecord, optional, type Reader, record, type Shape, text, under } from '../../base/readers'
-import { km, kmh, numberIn, percent, valueIn } from '../units'
+import { km, kmh, numberIn, percent, valueIn } from '../unitFactors'
 
 /** Where the answers have a figure. */
 interface Places {

@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import type { ServerParts } from '../api'
-import { startFreshPhone } from '../freshPhone'
+import { startFreshPhone } from '../freshPhone.testing'
 
 /**
  * What becomes of a request that tells something: it never arrives, its answer is lost, it arrives much later, or the

@@ -4,7 +4,7 @@ import { openPreferences } from '../src/store/preferences'
 import { keepSecretsIn, memorySecrets } from '../src/store/secrets'
 import { session } from '../src/store/session'
 import { memoryStorage } from '../src/store/storage'
-import { startTestServer } from './testing'
+import { startTestServer } from './server.testing'
 
 /** For tests that run the app's own models against a real server: a fresh phone for each call of `newPhone`. */
 export async function startAppOnServer(options?: Parameters<typeof startTestServer>[0]) {

@@ -1,5 +1,5 @@
 import type { Wgs84 } from '../../../src/base/coordinates'
-import type { Ground } from '../../../src/common/sky/danger'
+import type { Ground } from '../../../src/shared/sky/danger'
 import { Sky } from './Sky'
 import { skyAt } from './sampleSky'
 

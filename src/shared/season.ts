@@ -41,5 +41,8 @@ export function seasonNotes(seasons: readonly Season[], day: string): SeasonNote
     : { from: `${inWords(daysAhead(day, change))}起禁渔` }
 }
 
+/** What the tags of a place say where nobody may fish now. */
+export const closedTag = '禁钓'
+
 /** Instead of advice. */
 export const closedText = ({ until = '' }: SeasonNotes) => `此处禁钓${until}，请到附近开放的水域垂钓`

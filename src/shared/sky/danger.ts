@@ -1,4 +1,4 @@
-import { km } from '../units'
+import { km } from '../unitFactors'
 import type { Air } from './air'
 import { windGradeOf } from './words'
 

@@ -2,13 +2,13 @@ import { expect } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import type { LooseRecord } from '../../src/base/readers'
 import type { Owner } from '../../src/media/uploads/waitingPhotos'
+import { fieldsInParts, photosField, type SyncKind } from '../../src/shared/syncKinds'
 import type { SyncedRecord } from '../../src/store/SyncedList'
-import { fieldsInParts, photosField, type SyncKind } from '../../src/store/syncKinds'
 import type { ServerParts } from '../api'
 import { Dice } from '../world/dice'
-import { Ledger } from './Ledger'
-import { deliverLate, type SimulatedPhone, type Trouble } from './SimulatedPhone'
-import { type Backup, backupOf, putBack } from './userBackup'
+import { Ledger } from './Ledger.testing'
+import { deliverLate, type SimulatedPhone, type Trouble } from './SimulatedPhone.testing'
+import { type Backup, backupOf, putBack } from './userBackup.testing'
 
 interface Parts {
   server: ServerParts

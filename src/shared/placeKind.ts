@@ -1,4 +1,4 @@
-import type { Sign } from './art/signs'
+import type { Sign } from './signs'
 
 /**
  * The server's numbers of the kinds of places; the map's layers of places bear the same. A new kind takes one from 20

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { kmh } from '../units'
+import { kmh } from '../unitFactors'
 import { skyLongName, skyShortName, windDirectionName, windGradeDescription, windGradeOf } from './words'
 
 test.each([

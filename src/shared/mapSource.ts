@@ -11,7 +11,6 @@ import {
   text,
   wholeNumber,
 } from '../base/readers'
-import { deployment } from '../platform/deployment'
 
 /** The makers of tiles whose maps are told apart, by the domains that they serve them from. */
 const xingtuDomain = 'geovisearth.com'
@@ -83,9 +82,8 @@ export const fallbackSource: MapSource = {
 
 /** One address for each of the source's numbered servers. */
 export function expandTileUrls({ tileUrl, hostStart, hostEnd }: MapSource): string[] {
-  const address = tileUrl.startsWith('/') ? deployment.webHost + tileUrl : tileUrl
-  const on = (server: number) => address.replaceAll('{serverpart}', String(server))
-  if (!address.includes('{serverpart}')) return [address]
+  const on = (server: number) => tileUrl.replaceAll('{serverpart}', String(server))
+  if (!tileUrl.includes('{serverpart}')) return [tileUrl]
   if (hostStart === hostEnd) return [on(3)]
   if (hostEnd < hostStart) return [on(hostStart)]
   return Array.from({ length: Math.min(hostEnd - hostStart, 15) + 1 }, (_, index) => on(hostStart + index))

@@ -1,7 +1,7 @@
 import { IDBObjectStore } from 'fake-indexeddb'
 import { vi } from 'vitest'
 import type { ServerParts } from '../api'
-import { startFreshPhone } from '../freshPhone'
+import { startFreshPhone } from '../freshPhone.testing'
 
 /** The app's own stores and its sync, for each phone in modules of its own. */
 async function loadApp() {

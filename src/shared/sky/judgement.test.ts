@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { clockOf, dayMs, hourMs } from '../../base/chinaTime'
-import { km, kmh } from '../units'
+import { km, kmh } from '../unitFactors'
 import type { Ground, PlaceHour } from './danger'
 import { judge, readStretches, type Stretch, stretchesBetween, writeStretches } from './judgement'
 import { warningsOf } from './warnings'

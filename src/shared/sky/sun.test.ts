@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatDay } from '../days'
+import { formatDay } from '../../common/days'
 import { computeSunTimes, sunlightPeriodText } from './sun'
 
 const clock = (date?: Date) => date && formatDay(date, 'HH:mm:ss')

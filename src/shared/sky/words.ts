@@ -1,5 +1,5 @@
 import { normalizeHeading360 } from '../../base/numbers'
-import { kmh, valueIn } from '../units'
+import { kmh, valueIn } from '../unitFactors'
 
 const skyNames = {
   CLEAR_DAY: ['晴', '晴天'],
