@@ -21,9 +21,3 @@ export function runningTime(): number {
   minutes.reportObserved()
   return trueNow()
 }
-
-/** The same by the phone's own clock, which dates what it measures. */
-export function runningPhoneTime(): number {
-  minutes.reportObserved()
-  return Date.now()
-}

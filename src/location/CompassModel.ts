@@ -2,7 +2,6 @@ import { observableRef, runInAction } from 'mobx'
 import { dayMs } from '../base/chinaTime'
 import { makeModel } from '../base/model'
 import { clamp, normalizeHeading360 } from '../base/numbers'
-import { runningPhoneTime } from '../common/minuteClock'
 import type { PageLife } from '../common/PageLife'
 import { formatRelativeTime } from '../common/timeAgo'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
@@ -78,7 +77,7 @@ export class CompassModel {
 
   /** It moves with the user. What was known before the page opened may be a place that he has left. */
   private get fix(): LocationFix | undefined {
-    return this.locating ? undefined : (currentLocation.exactWithin(dayMs, runningPhoneTime()) ?? this.rough)
+    return this.locating ? undefined : (currentLocation.exactWithin(dayMs) ?? this.rough)
   }
 
   private async locateForCompass() {

@@ -13,19 +13,22 @@ vi.mock('./placeNames', () => ({ placeNamesAt: async () => undefined }))
 test('a place is the present one as long as the phone says so, and no page is drawn again for that', async () => {
   await openPreferences(memoryStorage())
   vi.useFakeTimers()
-  vi.stubGlobal('document', new EventTarget())
   const measured = () =>
     shareMove(fixFromPhone({ position: wgs84(24.45, 118.07), time: Date.now(), accuracy: 8 }))
   const seen: boolean[] = []
   const stop = autorun(() => seen.push(currentLocation.exactPosition !== undefined))
   // Whoever looks at the app now and then is no longer where he was in the morning.
   measured()
+  const pass = (minutes: number) => {
+    vi.advanceTimersByTime(minutes * minuteMs)
+    currentLocation.lookAtAge()
+  }
   for (const _ of [1, 2, 3]) {
-    vi.advanceTimersByTime(2 * minuteMs)
+    pass(2)
     measured()
   }
   expect(seen).toEqual([false, true])
-  vi.advanceTimersByTime(50 * minuteMs)
+  pass(50)
   expect(seen).toEqual([false, true, false])
   measured()
   expect(seen).toEqual([false, true, false, true])

@@ -2,7 +2,6 @@ import { observableRef } from 'mobx'
 import { minuteMs } from '../base/chinaTime'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { runningPhoneTime } from '../common/minuteClock'
 import { isRough, type LocationFix } from './locationFix'
 import { firstKnownLocation } from './storedLocation'
 
@@ -14,12 +13,15 @@ class CurrentLocation {
   private published?: LocationFix
   /** When the phone has last measured that the user is there. No page is drawn again for that alone. */
   private seenAt = 0
+  /** Nothing was measured for so long that he may be elsewhere. */
+  private isOld = false
 
   constructor() {
     makeModel<this, 'published' | 'seenAt'>(this, {
       published: observableRef,
       seenAt: false,
       measuredAt: false,
+      exactPosition: false,
     })
   }
 
@@ -34,13 +36,13 @@ class CurrentLocation {
 
   /** Where the user is now; missing while that is known only roughly, or the phone has said nothing for some minutes. */
   get exactPosition(): Gcj02 | undefined {
-    return this.exactWithin(staysPresent, runningPhoneTime())?.gcj02
+    return this.isOld ? undefined : this.exactWithin(staysPresent)?.gcj02
   }
 
   /** For what is kept of the place: only if it was measured in the last so many milliseconds. */
-  exactWithin(milliseconds: number, now = Date.now()): LocationFix | undefined {
+  exactWithin(milliseconds: number): LocationFix | undefined {
     const { fix } = this
-    const age = now - this.measuredAt
+    const age = Date.now() - this.measuredAt
     const isKnown = fix && !isRough(fix) && age >= 0 && age <= milliseconds
     return isKnown ? { ...fix, timestamp: this.measuredAt } : undefined
   }
@@ -53,13 +55,18 @@ class CurrentLocation {
   publish(fix: LocationFix) {
     this.published = fix
     this.seenAt = fix.timestamp ?? Date.now()
+    this.isOld = false
   }
 
   /** The phone has measured the same place again, about as well as before. */
   confirm({ timestamp = Date.now() }: LocationFix) {
-    const wasPresent = this.exactPosition !== undefined
     this.seenAt = timestamp
-    if (!wasPresent && this.fix) this.publish({ ...this.fix, timestamp })
+    this.isOld = false
+  }
+
+  /** Time has passed: pages that show the place are drawn again if it has grown old. */
+  lookAtAge() {
+    this.isOld = !this.exactWithin(staysPresent)
   }
 }
 

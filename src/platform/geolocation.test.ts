@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { hourMs } from '../base/chinaTime'
 import { phoneLocator } from './geolocation'
 
-vi.mock('@capacitor/geolocation', () => ({ Geolocation: { watchPosition: vi.fn(), clearWatch: vi.fn() } }))
+vi.mock('@capacitor/geolocation', () => ({ Geolocation: { watchPosition: vi.fn(), clearWatch: vi.fn(async () => {}) } }))
 
 test('a watch that has found no satellites begins again, and one that is refused asks nobody anew', async () => {
   const watch = vi.mocked(Geolocation.watchPosition).mockResolvedValue('1')
@@ -15,7 +15,7 @@ test('a watch that has found no satellites begins again, and one that is refused
     expect(options.timeout).toBeGreaterThan(hourMs)
     watch.mockClear()
     tell(null, { code })
-    await new Promise(done => setTimeout(done))
+    await new Promise(done => setTimeout(done, 20))
     return watch.mock.calls.length
   }
   expect([await end('OS-PLUG-GLOC-0010'), failed.mock.calls.length]).toEqual([1, 1])

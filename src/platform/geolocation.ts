@@ -43,13 +43,13 @@ interface Follower {
  * is asked anew while no other watch runs.
  */
 const followers = new Set<Follower>()
-let endWatch = () => {}
+let endWatch = async () => {}
 
 /** With this Android's plugin ends for good, once it has found no position in time. */
 const timedOut = 'OS-PLUG-GLOC-0010'
 
 function beginWatch() {
-  endWatch()
+  const lastEnded = endWatch()
   let ended = false
   const fail = () => {
     for (const { failed } of [...followers]) failed()
@@ -58,6 +58,7 @@ function beginWatch() {
     for (const { measured } of [...followers]) measured(position)
   })
   const watch = async () => {
+    await lastEnded
     const interval = Math.min(...[...followers].map(each => each.interval))
     const options = { ...(await bestAllowed()), timeout: dayMs, interval, minimumUpdateInterval: interval }
     if (ended) return undefined
@@ -71,9 +72,10 @@ function beginWatch() {
   }
   const watching = watch()
   watching.catch(() => ended || fail())
-  endWatch = () => {
+  endWatch = async () => {
     ended = true
-    watching.then(id => (id ? Geolocation.clearWatch({ id }) : undefined)).catch(() => undefined)
+    const id = await watching.catch(() => undefined)
+    if (id) await Geolocation.clearWatch({ id }).catch(() => undefined)
   }
 }
 
@@ -90,7 +92,7 @@ export const phoneLocator: PhoneLocator = {
     followers.add(follower)
     beginWatch()
     return () => {
-      if (followers.delete(follower) && followers.size === 0) endWatch()
+      if (followers.delete(follower) && followers.size === 0) void endWatch()
     }
   },
 }

@@ -63,7 +63,7 @@ export class PhoneClock {
 
   /** Positions by Wi-Fi bear the phone's own time, which says nothing once the satellites have told another one. */
   private isNews(time: number, ahead: number): boolean {
-    if (Math.abs(ahead) < tolerance) return !this.isWrong
+    if (Math.abs(ahead) < minuteMs) return !this.isWrong
     const { other, isWrong } = this
     this.other = { time, ahead }
     if (!isWrong && other && time > other.time && Math.abs(ahead - other.ahead) < tolerance) {

@@ -11,7 +11,6 @@ import { PlaceFollow } from './PlaceFollow'
 
 /** Only switches. Before an answer is back, the phone may lose its network. */
 const server = vi.hoisted(() => ({ followed: false, reached: true, losesAnswer: false }))
-vi.stubGlobal('document', new EventTarget())
 vi.mock('../common/popups/dialogs', () => ({}))
 vi.mock('../net/api', () => ({
   apiGet: async (path: string) => {

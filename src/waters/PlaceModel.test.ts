@@ -21,7 +21,6 @@ const server = vi.hoisted(() => ({
   asked: [] as { path: string; fields: Record<string, unknown> }[],
   answers: {} as Record<string, unknown>,
 }))
-vi.stubGlobal('document', new EventTarget())
 vi.mock('../common/popups/dialogs', () => ({
   showActionSheet: async ([first]: { onPressed(): void }[]) => first!.onPressed(),
 }))

@@ -3,7 +3,6 @@ import { hourMs } from '../../base/chinaTime'
 import { convertCoordinates } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { runningPhoneTime } from '../../common/minuteClock'
 import { showToast } from '../../common/popups/toast'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapLayer } from '../../map/mapLayer'
@@ -85,7 +84,7 @@ export class MyLocation implements MapOverlay {
   private get features(): Feature[] {
     const { exactPosition: user, fix } = currentLocation
     if (!user || !fix) {
-      const before = currentLocation.exactWithin(hourMs, runningPhoneTime())
+      const before = currentLocation.exactWithin(hourMs)
       return before ? [lastLocationFeature(before.gcj02)] : []
     }
     const facing = this.heading === undefined ? undefined : this.heading - this.mapBearing

@@ -29,9 +29,9 @@ export function followUser(life: PageLife, turned: (heading: number) => void) {
     void start()
   }
   const ask = async () => {
-    // It may still look for its satellites, in which a question would disturb it.
-    const isFound = currentLocation.exactPosition !== undefined
-    if (!stop || !isFound || currentLocation.exactWithin(silence)) return
+    currentLocation.lookAtAge()
+    // One that still looks for its satellites would only be disturbed.
+    if (!stop || !currentLocation.exactPosition || currentLocation.exactWithin(silence)) return
     const fix = await getCurrentLocation({ shortTimeout: false, allowIpFallback: false })
     if (fix) shareMove(fix)
   }
@@ -39,7 +39,11 @@ export function followUser(life: PageLife, turned: (heading: number) => void) {
   life.every(silence, ask)
   life.onEnd(reaction(() => locationPermission.precision, startAnew))
   void watchBrowserPermission('geolocation', start, life.signal)
-  life.onEnd(onAppState(inFront => (inFront ? void start() : end())))
+  const comeBack = () => {
+    currentLocation.lookAtAge()
+    void start()
+  }
+  life.onEnd(onAppState(inFront => (inFront ? comeBack() : end())))
   life.onEnd(end)
 }
 

@@ -340,11 +340,7 @@ class Recording {
 }
 
 /** Where the user is, if the phone has just told. */
-function positionNow(): LocationFix | undefined {
-  const { fix } = currentLocation
-  const age = Date.now() - (fix?.timestamp ?? 0)
-  return fix && !fix.isIpLocation && age >= 0 && age <= stillHere ? fix : undefined
-}
+const positionNow = () => currentLocation.exactWithin(stillHere)
 
 /** Milliseconds; from one position to the next it takes no longer, unless the phone is silent. */
 const usualPause = 5000
