@@ -109,8 +109,8 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
   users.makeAdmin(li!, false)
   tickets.dismiss(li!)
   users.endSession(phone.token)
-  anglers.silence(zhao!, 'banned')
-  catches.withhold(boast, '广告')
+  anglers.silence(zhao!, 'banned', chen)
+  catches.withhold(boast, '广告', chen)
   users.makeAdmin(chen!, true)
   await running.close()
 
@@ -125,12 +125,25 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
     admins.push(again.database.all<{ id: number }>('SELECT id FROM users WHERE admin').map(({ id }) => id))
     expect(again.tickets.isStaff(li!)).toBe(false)
     expect(again.users.ofToken(phone.token)).toBeUndefined()
-    expect(again.anglers.silenceOf(zhao!)).toBe('banned')
-    expect(again.catches.whyWithheld(boast)).toBe('广告')
+    expect(again.anglers.silencing(zhao!)).toEqual({ word: 'banned', adminId: chen })
+    expect(again.catches.withheld(2)).toMatchObject([{ id: boast, reason: '广告', adminId: chen }])
     await again.close()
   }
   expect(admins).toEqual([[], [wang]])
-  expect(replacedFiles(join(folder, place))).toHaveLength(2)
+
+  // Whatever the operator has taken back by now, an older file still says otherwise.
+  const last = await start(place)
+  last.anglers.endSilence(zhao!)
+  last.catches.show(boast)
+  await last.close()
+  cpSync(join(folder, place), join(folder, 'rights at last'), { recursive: true })
+  place = 'rights at last'
+  putBack(monday, join(folder, place))
+  const again = await start(place)
+  expect(again.anglers.silenceOf(zhao!)).toBeUndefined()
+  expect(again.catches.find(boast)).toBeDefined()
+  await again.close()
+  expect(replacedFiles(join(folder, place))).toHaveLength(3)
 })
 
 test('so does a catch that was deleted before an update, when nobody noted what has gone', async () => {

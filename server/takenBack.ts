@@ -26,56 +26,59 @@ const tables = `
     .join('')}
 `
 
-/**
- * What somebody has until it is taken from him: each event that takes or gives it, whom it is about, and how it is taken
- * from him again. `$taken` are those of whom the replaced data say it later than the backup does.
- */
-const rights: Record<string, { events: [event: string, about: string, isTaken: string][]; repeat: string }> =
-  {
-    admin: {
-      events: [['UPDATE OF admin ON users WHEN NEW.admin <> OLD.admin', 'NEW.id', 'NOT NEW.admin']],
-      repeat: 'UPDATE main.users SET admin = 0 WHERE admin AND id IN $taken',
-    },
-    staff: {
-      events: [
-        ['DELETE ON support_staff', 'OLD.user_id', 'TRUE'],
-        ['INSERT ON support_staff', 'NEW.user_id', 'FALSE'],
+/** What somebody has until it is taken from him. */
+interface Right {
+  /** Each that takes or gives it, and whom it is about. */
+  events: [event: string, about: string, isTaken: string][]
+  /** Takes it again from `$taken`: those of whom the replaced data say it later than the backup does. */
+  repeat: string | ((stores: Stores, about: number) => void)
+}
+
+const rights: Record<string, Right> = {
+  admin: {
+    events: [['UPDATE OF admin ON users WHEN NEW.admin <> OLD.admin', 'NEW.id', 'NOT NEW.admin']],
+    repeat: 'UPDATE main.users SET admin = 0 WHERE admin AND id IN $taken',
+  },
+  staff: {
+    events: [
+      ['DELETE ON support_staff', 'OLD.user_id', 'TRUE'],
+      ['INSERT ON support_staff', 'NEW.user_id', 'FALSE'],
+    ],
+    repeat: ({ tickets }, id) => tickets.dismiss(id),
+  },
+  login: {
+    events: [['DELETE ON sessions', 'OLD.token_digest', 'TRUE']],
+    repeat: 'DELETE FROM main.sessions WHERE token_digest IN $taken',
+  },
+  phone: {
+    events: [
+      ['DELETE ON known_phones', "OLD.user_id || ' ' || OLD.client", 'TRUE'],
+      ['INSERT ON known_phones', "NEW.user_id || ' ' || NEW.client", 'FALSE'],
+    ],
+    repeat: "DELETE FROM main.known_phones WHERE user_id || ' ' || client IN $taken",
+  },
+  voice: {
+    events: [
+      ['INSERT ON silences', 'NEW.proof', 'TRUE'],
+      ['UPDATE ON silences', 'NEW.proof', 'TRUE'],
+      ['DELETE ON silences', 'OLD.proof', 'FALSE'],
+    ],
+    repeat: `INSERT OR REPLACE INTO main.silences (proof, word, created_at, admin_id)
+        SELECT proof, word, created_at, admin_id FROM replaced.silences WHERE proof IN $taken`,
+  },
+  publicity: {
+    events: [
+      [
+        'UPDATE OF withheld_for ON catches WHEN NEW.withheld_for IS NOT OLD.withheld_for',
+        'NEW.id',
+        'NEW.withheld_for IS NOT NULL',
       ],
-      repeat: 'DELETE FROM main.support_staff WHERE user_id IN $taken',
-    },
-    login: {
-      events: [['DELETE ON sessions', 'OLD.token_digest', 'TRUE']],
-      repeat: 'DELETE FROM main.sessions WHERE token_digest IN $taken',
-    },
-    phone: {
-      events: [
-        ['DELETE ON known_phones', "OLD.user_id || ' ' || OLD.client", 'TRUE'],
-        ['INSERT ON known_phones', "NEW.user_id || ' ' || NEW.client", 'FALSE'],
-      ],
-      repeat: "DELETE FROM main.known_phones WHERE user_id || ' ' || client IN $taken",
-    },
-    voice: {
-      events: [
-        ['INSERT ON silences', 'NEW.proof', 'TRUE'],
-        ['UPDATE ON silences', 'NEW.proof', 'TRUE'],
-        ['DELETE ON silences', 'OLD.proof', 'FALSE'],
-      ],
-      repeat: `INSERT OR REPLACE INTO main.silences (proof, word, created_at)
-        SELECT proof, word, created_at FROM replaced.silences WHERE proof IN $taken`,
-    },
-    publicity: {
-      events: [
-        [
-          'UPDATE OF withheld_for ON catches WHEN NEW.withheld_for IS NOT OLD.withheld_for',
-          'NEW.id',
-          'NEW.withheld_for IS NOT NULL',
-        ],
-      ],
-      repeat: `UPDATE main.catches SET is_shared = 0, withheld_for = later.withheld_for
+    ],
+    repeat: `UPDATE main.catches SET is_shared = 0, withheld_for = later.withheld_for, withheld_by = later.withheld_by
         FROM replaced.catches AS later
         WHERE later.id = catches.id AND later.created_at = catches.created_at AND later.id IN $taken`,
-    },
-  }
+  },
+}
 
 /** Who was banned and which catches were withheld before this was noted counts as said then. */
 const lastWords = `
@@ -95,9 +98,14 @@ const lastWords = `
     .join('')}
 `
 
-const takenSince = (right: string) => `(
+const takenSince = (right: string) => `
   SELECT about FROM replaced.last_words AS later LEFT JOIN main.last_words AS here USING (right, about)
-    WHERE right = '${right}' AND later.is_taken AND later.said_at > coalesce(here.said_at, 0))`
+    WHERE right = '${right}' AND later.is_taken AND later.said_at > coalesce(here.said_at, 0)`
+
+/** What was given doesn't come along, but nor does an older file take it. */
+const givenSince = `
+  INSERT INTO main.last_words SELECT * FROM replaced.last_words WHERE NOT is_taken
+    ON CONFLICT DO UPDATE SET is_taken = FALSE, said_at = excluded.said_at WHERE excluded.said_at > said_at`
 
 /** Phones know those that were taken since by their addresses alone. */
 const takenPhotos = [
@@ -174,8 +182,11 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
   }
 
   function repeatLastWords() {
-    for (const [right, { repeat }] of Object.entries(rights))
-      database.run(repeat.replace('$taken', takenSince(right)))
+    for (const [right, { repeat }] of Object.entries(rights)) {
+      const taken = takenSince(right)
+      if (typeof repeat === 'string') database.run(repeat.replace('$taken', `(${taken})`))
+      else for (const { about } of database.all<{ about: number }>(taken)) repeat(stores, about)
+    }
   }
 
   // It may be damaged, which is what the backup is for. Each step reads another part of it.
@@ -197,6 +208,6 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
       }
   }
   // First, as one of the files may still have what another one says was removed.
-  readAll([bringPhotos])
+  readAll([bringPhotos, () => void database.run(givenSince)])
   readAll([repeatWithdrawals, repeatRemovals, repeatEdits, repeatLastWords])
 }

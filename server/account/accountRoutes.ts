@@ -27,11 +27,11 @@ export function accountRoutes(parts: ServerParts) {
     phone: users.maskedPhone(user.id),
   })
 
-  api.post('/v1/users/sendCodeGeeTest', { kind: 'code' }, ({ params, client, request }) => {
+  api.post('/v1/users/sendCodeGeeTest', { kind: 'code' }, async ({ params, client, request }) => {
     const phone = phoneIn(params)
-    if (!outside.captchaSolved(params.text('passToken'))) refuse('请先完成滑块验证')
+    if (!(await outside.captchaSolved(params.text('passToken')))) refuse('请先完成滑块验证')
     const code = codes.make(phone, { client, line: lineOf(request.ip) })
-    outside.sendSms(phone, `【Ostrelle】您的验证码是${code}，5分钟内有效，请勿告诉他人。`)
+    await outside.sendSms(phone, `【Ostrelle】您的验证码是${code}，5分钟内有效，请勿告诉他人。`)
   })
 
   api.post('/v1/users/login', ({ params, client, request }) => {
@@ -42,14 +42,14 @@ export function accountRoutes(parts: ServerParts) {
     return signIn(arrived)
   })
 
-  api.post('/v1/users/oneLoginUni', ({ params }) => {
+  api.post('/v1/users/oneLoginUni', async ({ params }) => {
     const phone =
-      outside.phoneOfCarrierToken(params.text('accessToken')) ?? refuse('一键登录凭证已失效，请重试')
+      (await outside.phoneOfCarrierToken(params.text('accessToken'))) ?? refuse('一键登录凭证已失效，请重试')
     return signIn(users.arrive('phone', phone))
   })
 
-  api.post('/wx-users-mini/:appId/open/login', ({ params }) => {
-    const account = outside.wechatUserOfCode(params.text('code')) ?? refuse('微信授权已失效，请重试')
+  api.post('/wx-users-mini/:appId/open/login', async ({ params }) => {
+    const account = (await outside.wechatUserOfCode(params.text('code'))) ?? refuse('微信授权已失效，请重试')
     return signIn(users.arrive('wechat', account))
   })
 

@@ -1,5 +1,5 @@
 import { LRUCache } from 'lru-cache'
-import type { Wgs84 } from '../../src/base/coordinates'
+import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { type EditTimes, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import type { User, Users } from '../account/users'
@@ -45,7 +45,10 @@ export interface NewCatch extends Partial<AboutCatch> {
 }
 
 interface CatchPoint {
-  newest: Catch
+  /** Of the newest. */
+  id: number
+  name: string
+  position: Wgs84
   count: number
 }
 
@@ -188,12 +191,16 @@ export class Catches implements Book {
   /** The spots where something was caught lately. */
   recentPoints(): CatchPoint[] {
     const start = firstOfDays(this.now(), lately)
-    const sql = 'SELECT id, lat, lng, placeId, createdAt FROM placed_catches WHERE caughtAt >= ? ORDER BY id'
+    const sql = `SELECT id, lat, lng, placeId, createdAt, address ->> 'text' AS name FROM placed_catches
+      WHERE caughtAt >= ? ORDER BY id`
     return this.once(`points ${start}`, () =>
-      bySpot(this.database.all<PlacedCatch & { createdAt: number }>(sql, start)).map(catches => {
-        const newest = catches.reduce((last, each) => (each.createdAt > last.createdAt ? each : last))
-        return { count: catches.length, newest: this.find(newest.id)! }
-      }),
+      bySpot(this.database.all<PlacedCatch & { createdAt: number; name: string }>(sql, start)).map(
+        catches => {
+          const newest = catches.reduce((last, each) => (each.createdAt > last.createdAt ? each : last))
+          const { id, name, lat, lng } = newest
+          return { id, name, position: wgs84(lat, lng), count: catches.length }
+        },
+      ),
     )
   }
 

@@ -1,9 +1,8 @@
-import type { Member } from '../account/users'
-import type { Silence } from '../catches/anglers'
 import type { Database } from '../database'
 import { removeReview } from '../reviews/removeReview'
 import { SetupError } from '../SetupError'
 import type { Stores } from '../stores'
+import { ClubRecords } from './ClubRecords'
 
 const usage = `Say what to do:
   npm run club -- find WORD              people by name, phone or number; comments and reviews by their words
@@ -21,9 +20,6 @@ const usage = `Say what to do:
   npm run club -- delete review NUMBER
 WHO is a telephone number, or the number that "find" shows.`
 
-/** So many of each kind are found, the newest first. */
-const mostFound = 20
-
 /** Gives what has come of it, in words. */
 export function runClubCommand(
   database: Database,
@@ -31,6 +27,7 @@ export function runClubCommand(
   [command = '', ...told]: string[],
 ): string {
   const { users, knownPhones, anglers, tickets, catches, comments } = stores
+  const records = new ClubRecords(database, stores)
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
 
@@ -41,54 +38,7 @@ export function runClubCommand(
   /** Shows what he is then, and who he is. */
   function change(how: (userId: number) => void): string {
     how(person(subject).id)
-    return tellOf(person(subject))
-  }
-
-  // Anybody may call himself like a telephone number, or an admin.
-  const named = (userId: number) => `"${users.find(userId)?.nickName ?? ''}"`
-  const by = (adminId?: number) => (adminId ? ` by admin ${adminId} ${named(adminId)}` : '')
-
-  function tellOf({ id, nickName, phone = '', isAdmin }: Member): string {
-    const { word, adminId } = anglers.silencing(id) ?? {}
-    const roles = [isAdmin && 'admin', tickets.isStaff(id) && 'staff', word && word + by(adminId)]
-    return ['member', id, `"${nickName}"`, phone, ...roles].filter(Boolean).join(' ')
-  }
-
-  function people(): string[] {
-    const numbered = users.withNumber(subject)
-    const others = users.withName(subject, mostFound).filter(({ id }) => id !== numbered?.id)
-    return [...(numbered ? [numbered] : []), ...others].map(tellOf)
-  }
-
-  const silenced = (word: Silence) => {
-    const all = users.members().filter(({ id }) => anglers.silenceOf(id) === word)
-    return all.map(tellOf)
-  }
-
-  const withheld = () =>
-    catches
-      .withheld(mostFound)
-      .map(
-        ({ id, userId, reason, adminId }) =>
-          `catch ${id} of ${named(userId)} withheld${by(adminId)}: ${reason}`,
-      )
-
-  const words = (kind: 'comment' | 'review') =>
-    database
-      .all<{ id: number; userId: number; content: string }>(
-        `SELECT id, user_id AS userId, content FROM ${kind}s WHERE instr(content, ?) ORDER BY id DESC LIMIT ?`,
-        ...[subject, mostFound],
-      )
-      .map(({ id, userId, content }) => `${kind} ${id} by ${named(userId)}: ${content}`)
-
-  function find(): string {
-    const lists: Record<string, () => string[]> = {
-      banned: () => silenced('banned'),
-      muted: () => silenced('muted'),
-      withheld,
-    }
-    const found = (lists[subject] ?? (() => [...people(), ...words('comment'), ...words('review')]))()
-    return found.join('\n') || 'Nothing is found.'
+    return records.lineOf(person(subject))
   }
 
   function signOut(userId: number) {
@@ -111,7 +61,7 @@ export function runClubCommand(
   }
 
   const commands: Record<string, () => unknown> = {
-    find,
+    find: () => records.find(subject).join('\n') || 'Nothing is found.',
     admin: () => change(id => users.makeAdmin(id, !isOff)),
     staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
     signout: () => change(signOut),

@@ -4,6 +4,7 @@ export interface Limit {
   atOnce?: number
   megabytesAtOnce?: number
   inHour?: number
+  inDay?: number
   /** What comes lies on the disk afterwards, mostly for ever. */
   megabytesInDay?: number
 }
@@ -65,12 +66,12 @@ export const limits = {
     user: { inHour: 120 },
   },
   /**
-   * Each catch is counted with all others on the map. Somebody may hand over nine photos at once several times a day, or
-   * send those of a month offline.
+   * Whenever one is new, all of the last 30 days are counted for the map. Somebody may hand over nine photos at once
+   * several times a day, or send those of a month offline.
    */
   catch: {
-    newcomers: { inHour: 3000 },
-    user: { inHour: 400 },
+    newcomers: { inDay: 5000 },
+    user: { inDay: 500 },
   },
   /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
   answer: {

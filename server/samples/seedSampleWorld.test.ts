@@ -77,3 +77,29 @@ test('a data folder is seeded once, and one of the first version keeps its peopl
     await next.close()
   }
 })
+
+test('when the samples are turned off, their staff and admin go, and what has waited reaches whoever is staff', async () => {
+  const place = join(dataFolder, 'turned off')
+  const waiting = await startTestServer({ dataFolder: place })
+  const { tickets, messages, users } = waiting
+  const [li, secretary] = [
+    users.arrive('phone', '13900000001').user.id,
+    users.arrive('phone', '13900000002').user.id,
+  ]
+  tickets.add({ userId: li, content: '登录不了' })
+  tickets.employ(secretary)
+  tickets.add({ userId: li, content: '没有声音' })
+  expect(messages.count(secretary).total).toBe(1)
+  await waiting.close()
+
+  const own = await startTestServer({ dataFolder: place, sampleWorld: false })
+  expect(own.tickets.staff()).toEqual([secretary])
+  expect(own.users.find(10001)?.isAdmin).toBe(false)
+  expect(
+    own.messages
+      .page(secretary, 1, 9)
+      .map(({ content }) => content)
+      .sort(),
+  ).toEqual(['没有声音', '登录不了'])
+  await own.close()
+})

@@ -3,7 +3,9 @@ import { expect, test, vi } from 'vitest'
 import { hourMs } from '../base/chinaTime'
 import { phoneLocator } from './geolocation'
 
-vi.mock('@capacitor/geolocation', () => ({ Geolocation: { watchPosition: vi.fn(), clearWatch: vi.fn(async () => {}) } }))
+vi.mock('@capacitor/geolocation', () => ({
+  Geolocation: { watchPosition: vi.fn(), clearWatch: vi.fn(async () => {}) },
+}))
 
 test('a watch that has found no satellites begins again, and one that is refused asks nobody anew', async () => {
   const watch = vi.mocked(Geolocation.watchPosition).mockResolvedValue('1')
