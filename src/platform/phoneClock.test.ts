@@ -41,7 +41,10 @@ function aPhone() {
 
 test('a clock that is set doesn’t change how much time has passed, and a sleep does', () => {
   const phone = aPhone()
-  phone.hear(300)
+  for (const late of [300, 400]) {
+    phone.wait(4000)
+    phone.hear(late)
+  }
   const change = (by: number, slept = 0) => {
     phone.setClock(by)
     phone.sleep(slept)

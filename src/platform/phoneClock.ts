@@ -7,6 +7,12 @@ export type Witness = (typeof witnesses)[number]
 /** Milliseconds; smaller differences come from slow answers and rounded times. */
 const tolerance = 5000
 
+/** So many positions in a row don't come by Wi-Fi only, while the satellites tell another time. */
+const enough = 3
+
+/** Whether a clock that is so far ahead serves to date something. */
+const isRight = (ahead: number) => Math.abs(ahead) < minuteMs
+
 /**
  * Finds out by how much the phone's clock is wrong, and by how much somebody has set it while the app runs. What counts
  * the milliseconds since the start can't be set, but stands still while a phone sleeps: a clock that has gone back was
@@ -25,6 +31,8 @@ export class PhoneClock {
   private other?: { time: number; ahead: number }
   /** Two such positions have told the same. One alone may be hours old. */
   private isWrong = false
+  /** How many positions since then have borne the phone's own time, as those by Wi-Fi do. */
+  private own = 0
 
   constructor(
     private readonly now = () => Date.now(),
@@ -41,7 +49,8 @@ export class PhoneClock {
 
   /** Forgets what was done to the clock until now. */
   beginAnew() {
-    if (this.isInDoubt) this.since.delete('satellites')
+    this.look()
+    this.dropDoubts()
     this.before.clear()
     this.setBefore = 0
     this.leap = 0
@@ -63,10 +72,16 @@ export class PhoneClock {
 
   /** Positions by Wi-Fi bear the phone's own time, which says nothing once the satellites have told another one. */
   private isNews(time: number, ahead: number): boolean {
-    if (Math.abs(ahead) < minuteMs) return !this.isWrong
+    if (isRight(ahead)) {
+      this.own++
+      if (this.isWrong || (this.doubts && this.own < enough)) return false
+      this.since.set('satellites', 0)
+      return false
+    }
     const { other, isWrong } = this
+    this.own = 0
     this.other = { time, ahead }
-    if (!isWrong && other && time > other.time && Math.abs(ahead - other.ahead) < tolerance) {
+    if (!isWrong && other && time > other.time && isRight(ahead - other.ahead)) {
       this.isWrong = true
       this.since.delete('satellites')
     }
@@ -88,7 +103,15 @@ export class PhoneClock {
   /** The last position has told another time: the clock is wrong, or the position is old. The next one tells. */
   get isInDoubt(): boolean {
     this.look()
-    return !this.isWrong && Math.abs(this.since.get('satellites') ?? 0) >= minuteMs
+    return this.doubts
+  }
+
+  private get doubts(): boolean {
+    return !this.isWrong && !isRight(this.since.get('satellites') ?? 0)
+  }
+
+  private dropDoubts() {
+    if (this.doubts) this.since.delete('satellites')
   }
 
   /** So may be the first one after a sleep: it may be the last one before it. */
@@ -103,9 +126,17 @@ export class PhoneClock {
 
   private get setInLeap(): number {
     const witness = witnesses.find(each => this.before.has(each) && this.since.has(each))
-    const told = witness ? this.since.get(witness)! - this.before.get(witness)! : 0
+    const told = witness ? this.toldBy(witness) : 0
     // No sleep sets a clock back.
     return Math.min(this.leap, Math.abs(told) > tolerance ? told : 0)
+  }
+
+  private toldBy(witness: Witness): number {
+    const before = this.before.get(witness)!
+    const told = this.since.get(witness)! - before
+    // Until now there was perhaps nothing but Wi-Fi, and the clock has been wrong all the time.
+    const isFirst = witness === 'satellites' && isRight(before) && this.leap > 0 && !isRight(told - this.leap)
+    return isFirst ? 0 : told
   }
 
   private look() {
@@ -113,10 +144,13 @@ export class PhoneClock {
     const change = ahead - this.ahead
     if (Math.abs(change) < tolerance) return
     this.ahead = ahead
-    // Somebody has set it right.
-    if (Math.abs((this.lastAheadOf('satellites') ?? 0) + change) < minuteMs) this.isWrong = false
+    const isSetRight = this.isWrong && isRight(this.lastAheadOf('satellites')! + change)
+    this.dropDoubts()
     if (this.since.size > 0) this.settle()
     this.leap += change
+    if (!isSetRight) return
+    this.isWrong = false
+    this.since.set('satellites', 0)
   }
 
   private settle() {

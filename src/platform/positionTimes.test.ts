@@ -54,6 +54,14 @@ test('what a locked phone has kept back keeps its distance from the newest', asy
   ])
 })
 
+test('a phone that sleeps as soon as it has measured knows how old the position is', async () => {
+  const { ages, take, wait } = await aPhone()
+  take('before', Date.now())
+  vi.setSystemTime(Date.now() + hourMs)
+  wait(1)
+  expect(ages).toEqual([['before', 3600]])
+})
+
 test('after a sleep the last position before it is no news', async () => {
   const { ages, take, satellites, wait } = await aPhone()
   take('in the evening', satellites())

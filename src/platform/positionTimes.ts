@@ -5,12 +5,21 @@ const atOnce = 100
 /** Milliseconds, which are longer than from one position to the next. */
 const patience = 5000
 
+/** By the phone's clock, which somebody may set, and by what counts the milliseconds, but stands still in a sleep. */
+interface Moment {
+  clock: number
+  running: number
+}
+
+const now = (): Moment => ({ clock: Date.now(), running: performance.now() })
+
+const timeBetween = (from: Moment, to: Moment) => Math.max(to.clock - from.clock, to.running - from.running)
+
 interface Arrival<T> {
   position: T
   /** By the clock of the satellites or that of the phone, either of which may be wrong. */
   told: number
-  /** By what counts the milliseconds since the start, which nobody can set. */
-  cameAt: number
+  cameAt: Moment
 }
 
 /**
@@ -36,27 +45,28 @@ export function datePositions<T>(measured: (position: T, time: number) => void) 
     else handOver(come)
   }
   return (position: T, told: number) => {
-    arrivals.push({ position, told, cameAt: performance.now() })
+    arrivals.push({ position, told, cameAt: now() })
     clearTimeout(timer)
     timer = setTimeout(look, atOnce)
   }
 }
 
-const waitOf = (arrivals: readonly Arrival<unknown>[]) => performance.now() - arrivals.at(-1)!.cameAt
+const waitOf = (arrivals: readonly Arrival<unknown>[]) => timeBetween(arrivals.at(-1)!.cameAt, now())
 
 /** By how many milliseconds each is older than the newest. */
 function agesOf(arrivals: readonly Arrival<unknown>[]): number[] {
   const newest = arrivals.at(-1)!
-  const ages = arrivals.map(({ cameAt }) => newest.cameAt - cameAt)
+  const ages = arrivals.map(({ cameAt }) => timeBetween(cameAt, newest.cameAt))
   for (let index = arrivals.length - 2; index >= 0; index--) {
     const [{ told, cameAt }, next] = [arrivals[index]!, arrivals[index + 1]!]
-    if (next.cameAt - cameAt < atOnce) ages[index] = ages[index + 1]! + timeBetween(told, next.told)
+    if (timeBetween(cameAt, next.cameAt) < atOnce)
+      ages[index] = ages[index + 1]! + toldBetween(told, next.told)
   }
   return ages
 }
 
 /** One may bear the satellites' time, and the other the phone's. */
-function timeBetween(earlier: number, later: number): number {
+function toldBetween(earlier: number, later: number): number {
   const wrong = phoneClock.aheadOf('satellites') ?? 0
   const possible = [0, wrong, -wrong].map(by => later - earlier + by).filter(time => time >= 0)
   return possible.length > 0 ? Math.min(...possible) : 0
