@@ -47,9 +47,6 @@ interface MapContent {
 /** Goes with a move of the camera after which no data of the new region are loaded. */
 const aside = { aside: true }
 
-/** The engine's own, in milliseconds. */
-const usualFade = 300
-
 /** Pixels by which a tap may miss a sign or a line. */
 const reach = 12
 
@@ -67,6 +64,7 @@ export class MapRenderer {
   showsPlace = false
   /** Pixels that a panel covers at the top. */
   private panel = 0
+  signsFade = true
   /** The first picture has all its tiles. */
   complete = false
   private gap?: Gap
@@ -319,7 +317,7 @@ export class MapRenderer {
    * meanwhile, which empties the battery of whoever watches it for hours.
    */
   letSignsFade(fading: boolean) {
-    if (this.engine) this.engine._fadeDuration = fading ? usualFade : 0
+    this.signsFade = fading
   }
 
   /** Where a place lies on the map's element, in pixels; follows the camera. */

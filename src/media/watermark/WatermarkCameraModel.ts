@@ -3,6 +3,7 @@ import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import type { PageLife } from '../../common/PageLife'
 import { pause } from '../../common/pause'
+import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix, PlaceNames } from '../../location/locationFix'
 import { getCurrentLocation } from '../../location/locationService'
@@ -12,6 +13,7 @@ import { disputedTime, provenNow } from '../../net/serverClock'
 import { CameraModel } from '../camera/CameraModel'
 import { watermarkEditorPage, watermarkPreviewPage } from '../pages'
 import { layOutStamp, type Measure } from './stampLayout'
+import { unsavedShot } from './unsavedShot'
 import { firstSettings, type Shot, type WatermarkSettings } from './watermarkSettings'
 
 type Place = Omit<Shot, 'time'>
@@ -59,6 +61,15 @@ export class WatermarkCameraModel {
     })
     life.every(1000, this.tick)
     this.tick()
+    void this.showUnsaved()
+  }
+
+  /** The system has ended the app before the last photo was saved. */
+  private async showUnsaved() {
+    const left = await unsavedShot.find().catch(() => undefined)
+    if (!left || !this.life.open) return
+    showToast('上次拍的照片还没有保存')
+    await push(watermarkPreviewPage, left)
   }
 
   private tick() {
@@ -120,6 +131,8 @@ export class WatermarkCameraModel {
     this.tick()
     const shot = { ...this.place, time: this.now }
     const placed = shot.isLocating ? this.locate().then(() => this.place) : undefined
-    if (await push(watermarkPreviewPage, { photo, shot, placed, settings: this.settings })) this.life.close()
+    const taken = { photo, shot, placed, settings: this.settings }
+    void unsavedShot.keep(taken)
+    if (await push(watermarkPreviewPage, taken)) this.life.close()
   }
 }

@@ -11,15 +11,8 @@ import { imageFileName } from '../imageFileName'
 import { savePicture } from '../photoLibrary'
 import { composeWatermark, measureStampText } from './composeWatermark'
 import { layOutStamp } from './stampLayout'
+import { type StampedPhoto, unsavedShot } from './unsavedShot'
 import type { Shot, WatermarkSettings } from './watermarkSettings'
-
-export interface WatermarkPreviewProps {
-  photo: File
-  shot: Shot
-  /** The place, where the phone has still looked for it when the photo was taken. */
-  placed?: Promise<Omit<Shot, 'time'>>
-  settings: WatermarkSettings
-}
 
 /** A photo that was just taken, before it is saved with its stamp. */
 export class WatermarkPreviewModel {
@@ -31,7 +24,7 @@ export class WatermarkPreviewModel {
 
   constructor(
     private readonly life: PageLife,
-    private readonly props: WatermarkPreviewProps,
+    private readonly props: StampedPhoto,
   ) {
     this.settings = props.settings
     this.shot = props.shot
@@ -45,10 +38,12 @@ export class WatermarkPreviewModel {
       props: false,
     })
     void props.placed?.then(this.learnPlace)
+    life.leaveBy(this.leave)
   }
 
   private learnPlace(place: Omit<Shot, 'time'>) {
     this.shot = { ...place, time: this.shot.time }
+    if (this.life.open) void unsavedShot.keep({ ...this.props, shot: this.shot })
   }
 
   /** The photo is shown, upright. */
@@ -59,7 +54,22 @@ export class WatermarkPreviewModel {
   /** Some phones' cameras write what no browser reads. */
   refuse() {
     showToast('照片无法读取，请重拍')
+    this.retake()
+  }
+
+  retake() {
+    void unsavedShot.forget()
     this.life.close()
+  }
+
+  /** The photo lies in no album yet. */
+  private async leave() {
+    const question = {
+      title: '放弃照片',
+      content: '照片还没有保存到相册，退出后无法找回。',
+      destructive: true,
+    }
+    if (await askQuestion({ ...question, confirm: '放弃', cancel: '保留' })) this.retake()
   }
 
   get stamp() {
@@ -79,6 +89,7 @@ export class WatermarkPreviewModel {
         const picture = await this.compose()
         const name = await imageFileName(stampMark + Date.now(), picture)
         await savePicture(new File([picture], name, { type: picture.type }))
+        void unsavedShot.forget()
         showToast('已保存到相册')
         this.life.close(true)
       } catch (error) {

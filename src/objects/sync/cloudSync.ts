@@ -12,10 +12,11 @@ import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
+import { sizeOfUnsent } from '../countUnsent'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
 import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
-import { uploadPendingAttachments } from './photoQueue'
+import { forgetPhotos, uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
 import { takeOverChanges } from './takeOverChanges'
 
@@ -119,11 +120,13 @@ async function prepare() {
 async function backup(run: SyncRun) {
   run.say('正在备份')
   await prepare()
+  run.say(`正在备份${sizeOfUnsent()}`)
   logAttachments('before_flush', run)
   await sendAll(run)
   await takeOverChanges(run)
   // What two phones had both changed is merged by now, and the server has yet to get that.
   await sendAll(run)
+  await forgetPhotos(run)
   await fetchMissingPoints(run)
   if (run.failures.size > 0) return logAttachments('after_sync_partial_failed', run)
   for (const { purge } of syncHandlers) {
