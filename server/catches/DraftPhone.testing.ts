@@ -84,9 +84,9 @@ export type DraftPhone = Awaited<ReturnType<typeof newDraftPhone>>
 export async function newDraftPhone({ users }: ServerParts, network: BadNetwork) {
   const app = await loadApp()
   const isUnsent = (draft: Parameters<typeof app.isToldOf>[0]) =>
-    draft.state.is === 'queued' ||
-    (draft.state.is === 'withdrawn' && app.isToldOf(draft)) ||
-    (draft.state.is === 'open' && app.isUnsentCard(draft))
+    draft.end
+      ? draft.end === 'withdrawn' && app.isToldOf(draft)
+      : app.isWaiting(draft) || (app.isUnsentCard(draft) && draft.why === undefined)
   return {
     ...app,
     async signIn(id: number) {

@@ -54,7 +54,7 @@ test('a catch counts at its spot on the day on which it was made, and once, howe
   const answers = [await li.post('/v1/catch/save', sent), await li.post('/v1/catch/save', sent)]
   expect(answers.map(({ code }) => code)).toEqual([100, 100])
   expect(at().count()).toBe(before + 1)
-  expect(own().onDay('2026-07-18')).toMatchObject([{ weight: 0.64, length: 21, content: '蚯蚓钓的' }])
+  expect(own().onDay('2026-07-18')).toMatchObject([{ fishWeight: 0.64, fishLength: 21, content: '蚯蚓钓的' }])
 })
 
 test('the author’s other phone learns which of his photos bear a stamp, and nobody else', async () => {
@@ -71,7 +71,7 @@ test('an edit changes what it tells, for its author only, and his own photos go 
   const sent = await form({ draftId: 'b', ...hidden, fishTime: now, fishList })
   await li.post('/v1/catch/save', sent)
   const made = newest()
-  expect(made.isWeightEstimated).toBe(true)
+  expect(made.fishWeightEs).toBe(true)
   const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made.id })
   expect(told.recognised).toBe(0)
   const edit = formFields({ ...readPublishedCatch(told)!, content: '路亚', edits: { content: now } })
@@ -97,7 +97,7 @@ test('what was hidden, taken off or deleted stays so, also when a phone of an ol
   const fishList = [await upload(), await upload()]
   const sent = await form({ draftId: 'c', fishTime: now, address: '北礁', fishList })
   await li.post('/v1/catch/save', sent)
-  const { id, pictures } = newest()
+  const { id, photos } = newest()
   const edit = { ...sent, draftId: undefined, id }
   expect(await toldOthers(id)).toContain('北礁')
   await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '路亚', fishList: [fishList[0]] })
@@ -105,7 +105,7 @@ test('what was hidden, taken off or deleted stays so, also when a phone of an ol
   expect(await toldOthers(id)).not.toMatch(/北礁|"lat/)
   gone++
   await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '沙蚕' })
-  expect(newest()).toMatchObject({ id, content: '沙蚕', pictures: [pictures[0]] })
+  expect(newest()).toMatchObject({ id, content: '沙蚕', photos: [photos[0]] })
   await li.get('/v1/catch/delete', { catchId: id })
   expect((await li.post('/v1/catch/save', sent)).msg).toBe('渔获已删除')
 

@@ -39,7 +39,7 @@ test('an operator finds people by phone, number or name, and gives and takes the
 })
 
 test('an operator removes rude words, and a member with all that is his', () => {
-  const caught = { speciesId: '101', position: wgs84(31.2, 120.2), caughtAt: 0 }
+  const caught = { speciesId: '101', position: wgs84(31.2, 120.2), fishTime: 0 }
   const catchId = server.catches.publish({ userId: 1, ...caught })
   server.catches.publish({ userId: 3, ...caught })
   server.comments.add({ catchId, userId: 3, content: '一派胡言' })

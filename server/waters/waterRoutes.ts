@@ -100,7 +100,7 @@ export function waterRoutes(parts: ServerParts) {
       nearbySixMonthList: monthlyCatches(caught, now),
       top3WeightList: caught
         .list({ order: 'heaviest', size: 3 })
-        .filter(({ weight }) => weight !== undefined)
+        .filter(({ fishWeight }) => fishWeight !== undefined)
         .map(each => catchSummary(parts, each)),
     }
   })
@@ -129,7 +129,7 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
       peopleCount: visitors.length,
       picList: caught
         .list({ size: 20 })
-        .flatMap(({ pictures }) => pictures)
+        .flatMap(({ photos }) => photos)
         .slice(0, 10),
     },
   }

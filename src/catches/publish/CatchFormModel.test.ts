@@ -10,8 +10,8 @@ import { handRecordsTo } from '../../store/recordOwner'
 import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
-import { newDraft } from '../drafts/catchDraft'
-import { catchDrafts, forgetEdits, loadDrafts } from '../drafts/catchDrafts'
+import { isWaiting, newDraft } from '../drafts/catchDraft'
+import { catchDrafts, forgetEdits, handOver, loadDrafts } from '../drafts/catchDrafts'
 import { CatchFormModel } from './CatchFormModel'
 
 vi.mock('../../common/popups/dialogs', () => ({}))
@@ -65,10 +65,10 @@ test('a place that a photo has told goes with it, and the next one is hidden; on
 })
 
 test('a catch that waits for a network still goes out after the user has looked at it', async () => {
-  const waiting = newDraft({ content: '沙蚕', state: { is: 'queued' } })
-  await catchDrafts.put(waiting)
+  const waiting = newDraft({ content: '沙蚕' })
+  await handOver(waiting)
   await new CatchFormModel(new PageLife(), waiting).leave()
-  expect([catchDrafts.get(waiting.id)?.state.is, popups.toast]).toEqual(['queued', undefined])
+  expect([isWaiting(catchDrafts.get(waiting.id)!), popups.toast]).toEqual([true, undefined])
 })
 
 test('with a deleted catch goes what was begun to change on it, and no other draft', async () => {
@@ -95,6 +95,6 @@ test('whoever turns back from a new login is told when the catch goes out', asyn
   expect(form.isSending).toBe(true)
   life.showAgain()
   await vi.waitFor(() => expect(popups.toast).toMatchObject({ text: '已保存，登录后自动发布' }))
-  expect(catchDrafts.get(form.draft.id)?.state.is).toBe('queued')
+  expect(isWaiting(catchDrafts.get(form.draft.id)!)).toBe(true)
   vi.unstubAllGlobals()
 })

@@ -5,8 +5,9 @@ import { tellUnsaved } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
-import type { CatchDraft } from '../drafts/catchDraft'
+import { type CatchDraft, isBeingChanged, isWaiting } from '../drafts/catchDraft'
 import { formDrafts, isFinished, quickCards, withdrawDraft } from '../drafts/catchDrafts'
+import { takenBack } from '../drafts/takenBack'
 import { goOnWith, goOnWithCards } from './newCatch'
 import styles from './UnsentCatches.module.css'
 
@@ -37,7 +38,7 @@ export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatch
           photo={draft.photos[0]}
           title={draft.fish?.fishName ?? '未选择鱼种'}
           state={stateOf(draft)}
-          isRefused={draft.state.is === 'refused'}
+          isRefused={draft.why !== undefined}
           time={draft.fishTime}
           onOpen={() => onChoose(goOnWith(draft.id))}
           removal={removalOf(draft)}
@@ -81,7 +82,7 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, removal, onRemov
 
 /** Those that wait for a network need nothing more of the user. */
 function stateOfCards(cards: readonly CatchDraft[]) {
-  const waiting = cards.filter(({ state }) => state.is === 'queued').length
+  const waiting = cards.filter(isWaiting).length
   if (waiting === cards.length) return '等待自动入护，有网络时自动发出'
   return waiting > 0 ? `${cards.length - waiting}条还未入护，${waiting}条等待自动入护` : '还未入护，点此继续'
 }
@@ -89,17 +90,26 @@ function stateOfCards(cards: readonly CatchDraft[]) {
 const isEdit = ({ catchId }: CatchDraft) => catchId !== undefined
 
 function stateOf(draft: CatchDraft) {
-  const { state } = draft
-  if (state.is === 'queued') return `${isEdit(draft) ? '修改' : ''}等待发布，有网络时自动发出`
-  return state.why ?? (isEdit(draft) ? '修改未保存，点此继续' : '草稿，点此继续填写')
+  const { why, handedOver } = draft
+  const also = isBeingChanged(draft) ? '；之后的修改未保存' : ''
+  if (handedOver) return `${isEdit(draft) ? '修改' : ''}等待发布，有网络时自动发出${also}`
+  return why ?? (isEdit(draft) ? '修改未保存，点此继续' : '草稿，点此继续填写')
 }
 
 const removalOf = (draft: CatchDraft) => (isEdit(draft) ? '放弃修改' : '删除草稿')
 
+/** What becomes of the draft, and of what the server may have of it. */
+function lossOf(draft: CatchDraft): string {
+  const { before, tried } = draft
+  if (!isEdit(draft)) return `照片和已填写的内容会一起删除${tried ? '，可能已发布的渔获也会撤回' : ''}。`
+  if (!tried) return '只放弃还没有发布的修改，已发布的渔获保持原样。'
+  const { photos, showLocation, edits } = takenBack(draft)
+  const hides = !showLocation && 'showLocation' in edits ? '，位置改为隐藏' : ''
+  const lost = before && before.photos.some(photo => !photos.includes(photo)) ? '，已移除的照片无法恢复' : ''
+  return `修改可能已经发布。${before ? '有网络时会改回原来的内容' : '已发布的内容不会改回'}${hides}${lost}。`
+}
+
 async function askToRemove(draft: CatchDraft) {
-  const content = isEdit(draft)
-    ? '只放弃还没有发布的修改，已发布的渔获保持原样。'
-    : '照片和已填写的内容会一起删除。'
-  if (await askQuestion({ title: removalOf(draft), content, destructive: true }))
+  if (await askQuestion({ title: removalOf(draft), content: lossOf(draft), destructive: true }))
     await withdrawDraft(draft).catch(tellUnsaved)
 }

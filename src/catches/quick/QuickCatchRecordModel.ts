@@ -17,15 +17,16 @@ import { logError, logWarning } from '../../platform/log'
 import { mostAtOnce } from '../../shared/formLimits'
 import { answered, type CardAnswer } from '../drafts/cardAnswer'
 import { fetchCards } from '../drafts/cardApi'
-import type { CatchDraft } from '../drafts/catchDraft'
+import { type CatchDraft, isWaiting } from '../drafts/catchDraft'
 import {
   catchDrafts,
   changeDraft,
-  handOverAgain,
   isFinished,
   isToldOf,
   loseCard,
   quickCards,
+  retryDraft,
+  rewriteDraft,
   withdrawDraft,
 } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
@@ -39,6 +40,8 @@ const pollPause = 1000
 
 /** For a minute answers may leave a card out, as a server may not know it at once. Then it counts as lost. */
 const mostMisses = 60_000 / pollPause
+
+const isOpen = (draft: CatchDraft) => !isFinished(draft) && !isWaiting(draft) && draft.why === undefined
 
 /** A conversation: the user hands photos over, the server says what it sees, and each becomes a catch or not. */
 export class QuickCatchRecordModel {
@@ -100,9 +103,7 @@ export class QuickCatchRecordModel {
 
   /** Asks what has become of the photos that the server is looking at. */
   async poll() {
-    const ids = this.cards.flatMap(
-      ({ card, state }) => (state.is === 'open' && !card!.isNamed && card!.id) || [],
-    )
+    const ids = this.cards.flatMap(draft => (isOpen(draft) && !draft.card!.isNamed && draft.card!.id) || [])
     if (ids.length === 0) return
     await this.polling.run(async () => {
       try {
@@ -125,7 +126,7 @@ export class QuickCatchRecordModel {
     if (!answer) return this.miss(draft)
     this.misses.delete(id)
     if (!answer.card.isNamed) return
-    await catchDrafts.put(answered(draft, answer))
+    await rewriteDraft(draft.id, present => answered(present, answer))
     tick()
   }
 
@@ -137,7 +138,7 @@ export class QuickCatchRecordModel {
   }
 
   tryAgain(draft: CatchDraft) {
-    handOverAgain(draft).catch(tellUnsaved)
+    retryDraft(draft).catch(tellUnsaved)
   }
 
   /** Photos of the same day that tell no place get it, too, but nobody has said that others may see it there. */
@@ -147,8 +148,7 @@ export class QuickCatchRecordModel {
     const { place, fishTime = 0 } = catchDrafts.get(draft.id) ?? draft
     if (!isChosen || former || !place) return
     const others = this.cards.filter(
-      ({ state, place: known, fishTime: time = 0 }) =>
-        state.is === 'open' && !known && dayOf(time) === dayOf(fishTime),
+      other => isOpen(other) && !other.place && dayOf(other.fishTime ?? 0) === dayOf(fishTime),
     )
     for (const other of others) await changeDraft(other, { place })
     if (others.length > 0) showToast(`同一天的另外${others.length}张照片也用了这个位置`)
@@ -163,7 +163,7 @@ export class QuickCatchRecordModel {
       if (!(await requireSignIn({ life: this.life }))) return
       const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)
       const left = await whileBusy('保存中...', publish).catch(tellUnsaved)
-      if (left?.state.is === 'published') this.hasSaved = true
+      if (left?.end === 'published') this.hasSaved = true
     })
   }
 
@@ -179,7 +179,7 @@ export class QuickCatchRecordModel {
         title: '确认退出',
         content: '还有未完成渔获，确认退出吗？它们会留在手机上，可在“我的渔获”中继续。',
       }
-      const isLeft = this.cards.some(card => !isFinished(card) && card.state.is !== 'queued')
+      const isLeft = this.cards.some(card => !isFinished(card) && !isWaiting(card))
       if (isLeft && !(await askQuestion(question))) return
       this.life.close(this.hasSaved)
     })
