@@ -35,6 +35,8 @@ export function catchRoutes(parts: ServerParts) {
       praiseNum: found.praiseCount,
       isPraise: comments.hasPraised(found.id, user),
       commentNum: found.commentCount,
+      // Whoever edits it dates his changes later, whatever the clocks say.
+      edits: found.userId === user?.id ? catches.editsOf(found.id) : undefined,
       isPrivate: !found.isPublic,
       withheldFor: found.isPublic ? '' : (catches.whyWithheld(found.id) ?? ''),
       ...writeFields('getCatchDetail', found),

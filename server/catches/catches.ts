@@ -1,7 +1,7 @@
 import { LRUCache } from 'lru-cache'
 import { minuteMs } from '../../src/base/chinaTime'
 import type { Wgs84 } from '../../src/base/coordinates'
-import { type EditTimes, readEditTimes } from '../../src/base/editTimes'
+import { type EditTimes, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import { type CatchFields, writeKept } from '../../src/shared/catchFields'
 import type { User, Users } from '../account/users'
@@ -68,8 +68,9 @@ export class Catches implements Book {
   }
 
   publish(made: NewCatch): number {
-    const { userId, createdAt = this.now(), draftId } = made
-    return Number(this.write(insert, userId, createdAt, draftId, ...this.valuesOf(made)).lastInsertRowid)
+    const { userId, createdAt = this.now(), draftId, edits = {} } = made
+    const values = this.valuesOf({ ...made, edits: notAfter(this.now(), edits) })
+    return Number(this.write(insert, userId, createdAt, draftId, ...values).lastInsertRowid)
   }
 
   /** Replaces all that its author has told. */

@@ -1,4 +1,4 @@
-import { type EditTimes, laterEdits } from '../../src/base/editTimes'
+import { type EditTimes, laterEdits, notAfter } from '../../src/base/editTimes'
 import { decisions, type OwnFields, photoDecision, withDecisions } from '../../src/shared/catchFields'
 import type { ServerParts } from '../api'
 import { refuseMissing } from '../pictures/ownPictures'
@@ -29,7 +29,10 @@ export const atPublication = 1
  * don't say what was changed tell all of it as of `untimed`.
  */
 export function changeCatch(stores: Stores, known: Catch, told: ToldCatch, untimed: number) {
-  const edits = told.edits ?? allEdits(toldBefore(known), told, stores.catches.editsOf(known.id), untimed)
+  const times = stores.catches.editsOf(known.id)
+  const edits = told.edits
+    ? notAfter(stores.catches.now(), told.edits, times)
+    : allEdits(toldBefore(known), told, times, untimed)
   takeOver(stores, known, told, edits)
 }
 
@@ -84,5 +87,7 @@ function allEdits(before: WithPhotos, told: ToldCatch, times: EditTimes, time: n
   const added = told.photos.filter(each => !(photoDecision(each) in times))
   const repeated = (['showLocation', 'isShared'] as const).filter(name => told[name] === before[name])
   const decided = [...decisions, ...[...before.photos, ...added].map(photoDecision)]
-  return Object.fromEntries(without(decided, repeated).map(each => [each, time]))
+  // Later than what its user has seen, also where this server's clock was ahead for a while.
+  const dated = (each: string) => (time === atPublication ? time : Math.max(time, (times[each] ?? 0) + 1))
+  return Object.fromEntries(without(decided, repeated).map(each => [each, dated(each)]))
 }

@@ -59,7 +59,7 @@ export function publishRoutes(parts: ServerParts) {
     for (const { id, edits } of readHidden(params.text('catches')) ?? []) {
       const known = catches.find(catches.idOfDraft(user, id) ?? wholeNumber(id), user)
       if (known?.userId !== user.id) continue
-      const { showLocation = 0, isShared = 0 } = notAfter(now, edits)
+      const { showLocation = 0, isShared = 0 } = notAfter(now, edits, catches.editsOf(known.id))
       const hidden = { ...known, showLocation: false, isShared: false }
       mergeCatch(parts, known, hidden, { showLocation, isShared })
     }

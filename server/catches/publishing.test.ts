@@ -1,7 +1,8 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { hourMs } from '../../src/base/chinaTime'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
+import { changedDraft } from '../../src/catches/drafts/changedDraft'
 import { readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
 import { formFields } from '../../src/catches/drafts/sentFields'
 import { serverCode } from '../../src/shared/serverCode'
@@ -130,6 +131,27 @@ test('a catch that was taken for a protected fish is shared once its species is 
     expect((await seenByOthers()).code).toBe(code)
     await li.get('/v1/catch/delete', { catchId: id })
   }
+})
+
+test('a place that is hidden stays so, also when the server’s clock was ahead for a while', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now })
+  await li.post('/v1/catch/save', await form({ fishTime: now, address: '北礁' }))
+  const { id } = newest()
+  const ahead = JSON.stringify({ showLocation: now + 7 * dayMs })
+  for (const hide of [
+    async () => {
+      const { data } = await li.get('/v1/catch/getCatchDetail', { id })
+      return formFields(changedDraft(readPublishedCatch(data)!, { showLocation: false }))
+    },
+    // Phones of today don't know the times.
+    async () => ({ ...(await form({ fishTime: now, addressOpen: 0 })), id }),
+  ]) {
+    server.database.run('UPDATE catches SET edits = ?, is_place_hidden = 0 WHERE id = ?', ahead, id)
+    expect(await toldOthers(id)).toContain('北礁')
+    await li.post('/v1/catch/save', await hide())
+    expect(await toldOthers(id)).not.toContain('北礁')
+  }
+  vi.useRealTimers()
 })
 
 test('a photo that the server has lost is asked for again', async () => {

@@ -6,7 +6,7 @@ import { changeDraft } from '../../src/catches/drafts/catchDrafts'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
-import { countUnpublished } from '../../src/catches/unpublished'
+import { countUnsentCatches } from '../../src/catches/unpublished'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import type { PhotoInfo } from '../../src/media/photoInfo'
@@ -105,7 +105,7 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   serve()
   await vi.waitFor(() => expect(later.cards[2]).toMatchObject({ end: 'withdrawn', why: '该图片已上传过' }))
   expect(statesOf(later)).toEqual(['named', 'named', 'withdrawn'])
-  expect(await countUnpublished()).toBe(2)
+  expect(await countUnsentCatches()).toEqual({ unpublished: 2, stillSeen: 0 })
   expect(popups.toast?.text).toBe('图片重复，请勿重复上传')
 })
 
@@ -154,7 +154,7 @@ test('a card that answers leave out is asked for again, and can be handed over a
   vi.stubGlobal('fetch', send)
 })
 
-test('a place that is chosen for one photo is that of all others of its day that tell none, but shown for it alone', async () => {
+test('a place that is chosen for one photo is that of all others of its day that tell none, with the same audience', async () => {
   const noon = Date.parse('2026-11-08T12:00+08:00')
   const taken = (hour: number, position?: PhotoInfo['position']): PhotoInfo => ({
     ...photo('307'),
@@ -168,7 +168,7 @@ test('a place that is chosen for one photo is that of all others of its day that
   await page.choosePlace(cards()[0]!)
   expect(cards().map(({ place, showLocation }) => [place?.position.lat, showLocation])).toEqual([
     [21.19, true],
-    [21.19, false],
+    [21.19, true],
     [24.3, false],
     [undefined, false],
   ])

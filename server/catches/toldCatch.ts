@@ -1,5 +1,5 @@
 import { convertCoordinates } from '../../src/base/coordinates'
-import { notAfter, readEditTimes } from '../../src/base/editTimes'
+import { readEditTimes } from '../../src/base/editTimes'
 import { jsonText, record } from '../../src/base/readers'
 import { fieldsIn, readKept } from '../../src/shared/catchFields'
 import { catchLimits } from '../../src/shared/formLimits'
@@ -32,7 +32,6 @@ export function toldCatch(
   const position = params.position() ?? refuse('请选择位置')
   const told = { ...unsaid, ...readTold(params.all) }
   if (told.content.length > longest) refuse(`描述最多${longest}个字`)
-  const edits = readEdits(params.text('edits'))
   return {
     ...told,
     userId: user.id,
@@ -41,7 +40,7 @@ export function toldCatch(
     fishTime: Math.min(told.fishTime ?? now, now),
     photos,
     address: params.text('address')?.slice(0, longestAddress),
-    edits: edits && notAfter(now, edits),
+    edits: readEdits(params.text('edits')),
   } satisfies NewCatch
 }
 

@@ -76,10 +76,10 @@ export const catchDraft = {
   /** Of a published catch: as it was before this draft. Those of older versions don't know it. */
   before: optional(record(words)),
   /**
-   * It was sent once, so the server may have it although no answer came. The maker's knows it by the address of its
-   * first photo and its hour alone.
+   * It was sent once, so the server may have it although no answer came. The maker's is asked for it by the address of
+   * its first photo and its hour, until that has told its number.
    */
-  tried: optional(record({ photo: optional(text), fishTime: optional(number) })),
+  tried: optional(record({ catchId: optional(text), photo: optional(text), fishTime: optional(number) })),
   /** A finished card stays in sight for the rest of a visit, and what is withdrawn until the server has heard it. */
   end: optional(oneOf('published', 'withdrawn')),
   /** For the user: why the server has refused it, or why it has ended. */
@@ -104,7 +104,12 @@ export const wordsOf = (draft: CatchWords) =>
 export const versionOf = (draft: Version): Version => ({ ...wordsOf(draft), edits: draft.edits })
 
 /** As what the server knows it if it has arrived. */
-export const triedAs = ({ photos: [photo = ''], fishTime }: CatchWords): CatchDraft['tried'] => ({
+export const triedAs = ({
+  catchId,
+  photos: [photo = ''],
+  fishTime,
+}: CatchWords & { catchId?: string }): CatchDraft['tried'] => ({
+  catchId,
   photo: webAddressOf(photo),
   fishTime,
 })

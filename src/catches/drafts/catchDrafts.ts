@@ -68,7 +68,12 @@ export const isHeld = ({ id }: CatchDraft) => held.has(id)
 export async function handOver(draft: CatchDraft) {
   await retryPhotos('catch', draft.id)
   await writeRecords(write =>
-    storeDraft(write, draft, present => ({ ...present, handedOver: versionOf(present), why: undefined })),
+    storeDraft(write, draft, present => ({
+      ...present,
+      handedOver: versionOf(present),
+      end: undefined,
+      why: undefined,
+    })),
   )
   releaseDraft(draft)
 }

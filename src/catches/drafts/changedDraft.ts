@@ -10,7 +10,8 @@ import { type CatchDraft, type CatchWords, versionOf } from './catchDraft'
 export const ownFields: OwnFields<CatchWords> = { fish: ['fish'], place: ['place'] }
 
 /** A draft as its user has changed it. What he changes on a card that has been handed over goes along with it. */
-export function changedDraft(draft: CatchDraft, changes: Partial<CatchDraft>): CatchDraft {
+export function changedDraft(present: CatchDraft, changes: Partial<CatchDraft>): CatchDraft {
+  const draft = takenUpAgain(present)
   const isAboutSize = 'fish' in changes || 'fishLength' in changes || 'fishWeight' in changes
   const after = { ...draft, ...changes, ...(isAboutSize && estimates({ ...draft, ...changes })) }
   const isKnown = draft.catchId ?? draft.handedOver ?? draft.tried
@@ -21,6 +22,12 @@ export function changedDraft(draft: CatchDraft, changes: Partial<CatchDraft>): C
   const edited = { ...after, edits: { ...draft.edits, ...datesOf(draft, decided) } }
   return draft.card && draft.handedOver ? { ...edited, handedOver: versionOf(edited) } : edited
 }
+
+/** What takes an edit back goes out all the same, when its user begins another one before. */
+const takenUpAgain = (draft: CatchDraft): CatchDraft =>
+  draft.end === 'withdrawn' && !draft.card
+    ? { ...draft, end: undefined, handedOver: versionOf(draft) }
+    : draft
 
 /** Later than all that the server knows: a clock may have been wrong, this one or that of the server. */
 export const datesOf = ({ known, edits }: CatchDraft, decided: readonly string[]): EditTimes =>

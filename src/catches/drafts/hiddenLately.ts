@@ -13,6 +13,7 @@ import { RecordList } from '../../store/RecordList'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import type { Version } from './catchDraft'
+import type { Audience } from './publishedCatch'
 
 /** So long a server may have forgotten it: whoever loses one puts back a backup of the last days. */
 const kept = 30 * dayMs
@@ -41,6 +42,16 @@ export const hiddenBy = ({ showLocation, isShared, edits }: Version): EditTimes 
   ...(edits.showLocation && { showLocation: showLocation ? 0 : edits.showLocation }),
   ...(edits.isShared && { isShared: isShared ? 0 : edits.isShared }),
 })
+
+/** Who may see a catch, as the user has said it here last. */
+export async function saidLately(id: string): Promise<Audience> {
+  await hiddenLately.load()
+  const { showLocation, isShared } = hiddenLately.get(id)?.edits ?? {}
+  return {
+    showLocation: showLocation === undefined ? undefined : showLocation === 0,
+    isShared: isShared === undefined ? undefined : isShared === 0,
+  }
+}
 
 const isOver = ({ edits }: { edits: EditTimes }) => Math.max(...Object.values(edits)) < serverNow() - kept
 

@@ -12,7 +12,8 @@ import { ownFields } from './changedDraft'
  */
 export async function onTopOfPublished(draft: CatchDraft, signal: AbortSignal): Promise<CatchDraft> {
   const id = draft.catchId ?? (await findPublished(draft, signal))
-  return id === undefined ? draft : withOwnChanges(await fetchPublishedCatch(id, signal), draft)
+  if (id === undefined) return draft
+  return withOwnChanges(await fetchPublishedCatch(id, signal, draft.before ?? draft), draft)
 }
 
 /** A catch as the server has it, with what the user has changed in this draft. */
@@ -23,7 +24,7 @@ export function withOwnChanges(published: CatchDraft, draft: CatchDraft): CatchD
 
 /** Gives the id of the catch that has come of a draft or card, which may have been changed since. */
 export async function findPublished({ card, tried }: CatchDraft, signal: AbortSignal) {
-  if (!tried) return undefined
+  if (!tried || tried.catchId) return tried?.catchId
   if (card?.id) return (await fetchCards([card.id], signal))[0]?.catchId
   const { fishTime = Infinity } = tried
   const address = absoluteImageUrl(tried.photo)

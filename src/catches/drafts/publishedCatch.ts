@@ -15,7 +15,7 @@ import {
 import { catchTime } from '../../caught/catchTime'
 import { type CaughtFish, readCaughtFish } from '../../fish/fishEntries'
 import { fieldsIn } from '../../shared/catchFields'
-import { type CatchDraft, newDraft, wordsOf } from './catchDraft'
+import { type CatchDraft, type CatchWords, newDraft, wordsOf } from './catchDraft'
 
 /** Without a species of its own, the answer would lend it the catch's id. */
 export const readFish: Reader<CaughtFish> = answer =>
@@ -50,10 +50,24 @@ const readPublished = record({
   withheldFor: optional(text),
 })
 
-/** A published catch as a draft that would leave it as it is. */
-export const readPublishedCatch: Reader<CatchDraft> = map(readPublished, published => {
-  const draft = newDraft({ ...unsaid, ...published, id: `edit-${published.catchId}` })
-  return { ...draft, before: wordsOf(draft) }
-})
+/** Who may see a catch. */
+export type Audience = Partial<Pick<CatchWords, 'showLocation' | 'isShared'>>
 
-const unsaid = { fishLengthEs: false, fishWeightEs: false, isShared: false }
+/**
+ * A published catch as a draft that would leave it as it is. Where an answer doesn't tell its audience, that holds which
+ * the phone has `known`, else nobody else sees it until its angler says so.
+ */
+export const publishedCatch = ({ showLocation, isShared }: Audience = {}): Reader<CatchDraft> =>
+  map(readPublished, published => {
+    const draft = newDraft({
+      fishLengthEs: false,
+      fishWeightEs: false,
+      showLocation: showLocation ?? false,
+      isShared: isShared ?? false,
+      ...published,
+      id: `edit-${published.catchId}`,
+    })
+    return { ...draft, before: wordsOf(draft) }
+  })
+
+export const readPublishedCatch = publishedCatch()

@@ -10,7 +10,7 @@ import { datesOf } from './changedDraft'
  */
 export function takenBack(draft: CatchDraft): CatchDraft {
   const given: CatchDraft = { ...draft, handedOver: undefined, end: 'withdrawn', why: undefined }
-  const { catchId, card, before, handedOver, photos } = draft
+  const { catchId, card, before, handedOver, photos, tried } = draft
   if (catchId === undefined || card) return given
   const told = handedOver?.edits ?? draft.edits
   const left = before?.photos.filter(photo => !(photoDecision(photo) in told)) ?? []
@@ -24,7 +24,11 @@ export function takenBack(draft: CatchDraft): CatchDraft {
   return {
     ...given,
     ...(before && wordsOf(before)),
-    photos: left.length > 0 ? left : photos.flatMap(photo => webAddressOf(photo) ?? []),
+    // With none of them left, the catch keeps those that it has.
+    photos:
+      left.length > 0
+        ? left
+        : [tried?.photo ?? [], photos.flatMap(photo => webAddressOf(photo) ?? [])].flat(),
     ...(mayHide && { showLocation: false }),
     edits: { ...Object.fromEntries(undone), ...(mayHide && datesOf(draft, ['showLocation'])) },
   }

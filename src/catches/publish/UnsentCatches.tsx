@@ -105,7 +105,7 @@ function lossOf(draft: CatchDraft): string {
   if (!tried) return '只放弃还没有发布的修改，已发布的渔获保持原样。'
   const { photos, showLocation, edits } = takenBack(draft)
   const hides = !showLocation && 'showLocation' in edits ? '，位置改为隐藏' : ''
-  const lost = before && before.photos.some(photo => !photos.includes(photo)) ? '，已移除的照片无法恢复' : ''
+  const lost = before?.photos.some(photo => !photos.includes(photo)) ? '，已移除的照片无法恢复' : ''
   return `修改可能已经发布。${before ? '有网络时会改回原来的内容' : '已发布的内容不会改回'}${hides}${lost}。`
 }
 

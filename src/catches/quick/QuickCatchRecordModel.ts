@@ -141,16 +141,20 @@ export class QuickCatchRecordModel {
     retryDraft(draft).catch(tellUnsaved)
   }
 
-  /** Photos of the same day that tell no place get it, too, but nobody has said that others may see it there. */
+  /** Photos of the same day that tell no place get it, too, with the same audience. */
   async choosePlace(draft: CatchDraft) {
     const { place: former, showLocation } = draft
-    const isChosen = await choosePlace(draft, { source: 'chatCreate', ...former, showLocation })
-    const { place, fishTime = 0 } = catchDrafts.get(draft.id) ?? draft
+    const isChosen = await choosePlace(draft, {
+      source: 'chatCreate',
+      ...former,
+      showLocation: former && showLocation,
+    })
+    const { place, fishTime = 0, showLocation: isShown } = catchDrafts.get(draft.id) ?? draft
     if (!isChosen || former || !place) return
     const others = this.cards.filter(
       other => isOpen(other) && !other.place && dayOf(other.fishTime ?? 0) === dayOf(fishTime),
     )
-    for (const other of others) await changeDraft(other, { place })
+    for (const other of others) await changeDraft(other, { place, showLocation: isShown })
     if (others.length > 0) showToast(`同一天的另外${others.length}张照片也用了这个位置`)
   }
 

@@ -6,6 +6,7 @@ import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, newDraft, placeOfPhoto } from '../drafts/catchDraft'
 import { catchDrafts, forgetDraft, isFinished, isToldOf, loadDrafts, quickCards } from '../drafts/catchDrafts'
+import { lastChoice } from '../drafts/shownPlaces'
 
 /** Gives each photo a card, and keeps both before anything is sent. Gives the id of the first. */
 export async function addCards(photos: readonly PhotoInfo[]): Promise<string | undefined> {
@@ -24,6 +25,7 @@ export async function addCards(photos: readonly PhotoInfo[]): Promise<string | u
           photos: [referenceTo(id)],
           fishTime: takenAt.getTime(),
           place: placeOfPhoto(photo),
+          showLocation: lastChoice() ?? false,
           card: { hash, isNamed: false },
         }),
       )
