@@ -6,6 +6,7 @@ import { compressFiles } from './scripts/compressFiles.ts'
 import { importWhole } from './scripts/importWhole.ts'
 import { drawOpeningPicture } from './scripts/openingPicture.ts'
 import { layerStyles, orderStyleLayers } from './scripts/styleLayers.ts'
+import { buildSettings } from './src/shared/buildSettings.ts'
 
 /** Long enough for a machine that does other things, too. */
 const patience = { testTimeout: 300_000, hookTimeout: 300_000 }
@@ -33,6 +34,7 @@ const toRem = pxToRem({
 })
 
 export default defineConfig({
+  envPrefix: [...buildSettings],
   plugins: [
     react(),
     orderStyleLayers(),

@@ -61,6 +61,37 @@ function tellNotices() {
   observer.observe(document, { childList: true, subtree: true })
 }
 
+/** Takes away what browsers got after Chromium 114, which some phones can't leave. */
+function growOld() {
+  const later: [thing: object | undefined, ...names: string[]][] = [
+    [AbortSignal, 'any'],
+    [URL, 'canParse', 'parse'],
+    [Object, 'groupBy'],
+    [Map, 'groupBy'],
+    [Promise, 'withResolvers', 'try'],
+    [Array, 'fromAsync'],
+    [RegExp, 'escape'],
+    [Math, 'f16round', 'sumPrecise'],
+    [Error, 'isError'],
+    [Uint8Array, 'fromBase64', 'fromHex'],
+    [Uint8Array.prototype, 'toBase64', 'toHex', 'setFromBase64', 'setFromHex'],
+    [Set.prototype, 'union', 'intersection', 'difference', 'symmetricDifference'],
+    [Set.prototype, 'isSubsetOf', 'isSupersetOf', 'isDisjointFrom'],
+    [Element.prototype, 'setHTMLUnsafe', 'setHTML', 'getHTML', 'moveBefore'],
+    [Document, 'parseHTMLUnsafe', 'parseHTML'],
+    [Response.prototype, 'bytes'],
+    [Request.prototype, 'bytes'],
+    [Blob.prototype, 'bytes'],
+    [Intl, 'DurationFormat'],
+    [(globalThis as { scheduler?: object }).scheduler, 'yield'],
+    [globalThis, 'Iterator', 'Float16Array', 'CookieStore', 'cookieStore', 'ViewTransition'],
+  ]
+  const iterators = Object.getPrototypeOf(Object.getPrototypeOf([][Symbol.iterator]()))
+  for (const name of Object.getOwnPropertyNames(iterators)) if (name !== 'constructor') delete iterators[name]
+  for (const [thing, ...names] of later)
+    if (thing) for (const name of names) delete (thing as Record<string, unknown>)[name]
+}
+
 export interface PhoneOptions {
   width?: number
   height?: number
@@ -70,6 +101,8 @@ export interface PhoneOptions {
   position?: { latitude: number; longitude: number } | null
   /** Whether it has a camera: one that sees a moving test picture, or what a file of JPEGs shows. */
   camera?: boolean | string
+  /** Whether its browser knows no more than Chromium 114. `OLD=1` makes all phones so. */
+  old?: boolean
 }
 
 /** Phones that use the app of one server. */
@@ -83,17 +116,21 @@ export class Phones {
     const browser = await launch(options.camera ?? false)
     const context = await browser.newContext(phoneOptions(options))
     await context.addInitScript(storeTexts, texts)
-    return this.use(context)
+    return this.use(context, options)
   }
 
   /** A phone whose browser can be killed: what it has stored lies in this folder. */
   async keptPhone(folder: string, options?: PhoneOptions): Promise<Phone> {
     const all = { ...browserOptions(), ...phoneOptions(options) }
-    return this.use(await chromium.launchPersistentContext(folder, all))
+    return this.use(await chromium.launchPersistentContext(folder, all), options)
   }
 
-  private async use(context: BrowserContext): Promise<Phone> {
+  private async use(
+    context: BrowserContext,
+    { old = Boolean(process.env.OLD) }: PhoneOptions = {},
+  ): Promise<Phone> {
     this.contexts.push(context)
+    if (old) await context.addInitScript(growOld)
     // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
     await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
     await context.addInitScript(tellNotices)

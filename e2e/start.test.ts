@@ -4,6 +4,18 @@ import { testWorld } from './world'
 
 const world = testWorld()
 
+test('a phone whose browser is years old has map, places and weather', async () => {
+  const phone = await world.phone({ old: true })
+  await phone.startAnew()
+  await phone.mapDrawn()
+  await phone.find('汀溪水库', '水域')
+  await phone.see('此水域禁钓')
+  await phone.back()
+  await phone.tapTab('天气')
+  await phone.see(/体感/)
+  expect(phone.errors).toEqual([])
+})
+
 test('a newcomer agrees, looks round and signs in', async () => {
   const phone = await world.phone()
   const asked: string[] = []

@@ -6,6 +6,7 @@ import '../server/settingsFile.ts'
 import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { digestOfFiles } from '../server/digestOfFiles.ts'
+import { buildSettings } from '../src/shared/buildSettings.ts'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 
@@ -15,8 +16,8 @@ const stamp = '.built-from'
 
 /** All that a build reads: files, the packages by their list, and the settings that are built in. */
 const sources = ['src', 'scripts', 'index.html', 'vite.config.ts', 'capacitor.config.ts', 'package-lock.json']
-const settings = Object.entries(process.env).filter(([name]) => name.startsWith('VITE_'))
-const wanted = `${digestOfFiles(sources)} ${JSON.stringify(settings.sort())}`
+const settings = buildSettings.map(name => process.env[name] ?? null)
+const wanted = `${digestOfFiles(sources)} ${JSON.stringify(settings)}`
 
 const builtFrom = existsSync(`${folder}/${stamp}`) && readFileSync(`${folder}/${stamp}`, 'utf8')
 if (builtFrom !== wanted) {

@@ -79,7 +79,8 @@ export function createApi(
     // Before anything is done, since the phone repeats a request that was refused for its signature.
     if (!options.unsigned && !signing.accepts(request))
       refuse('签名验证失败，请重试', serverCode.signatureRefused)
-    const { user } = request
+    // Meanwhile the account may have gone, and nothing may come into its place.
+    const user = request.user && users.find(request.user.id)
     // It ends the login on the phone, so it never goes to a guest.
     if (!user && tokenOf(request)) refuse('登录状态已失效，请重新登录', serverCode.loginExpired)
     if (options.signedIn && !user) refuse('请先登录', serverCode.loginNeeded)

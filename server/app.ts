@@ -5,6 +5,7 @@ import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
 import { minuteMs } from '../src/base/chinaTime'
 import { accountRoutes } from './account/accountRoutes'
+import { connectLogins } from './account/logins'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
 import { refuse } from './answers'
@@ -43,10 +44,10 @@ import { largestPicture } from './pictures/pictures'
 import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
-import { goOnAfterRestore } from './restoredServer'
+import { nameServer } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
-import { hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
+import { endSampleRights, hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
 import { keepAnswering } from './samples/support/keepAnswering'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
@@ -73,6 +74,8 @@ export interface ServerOptions {
   now?: () => number
   /** Whether captcha, carrier, WeChat, SMS and a phone's photos are played; else nobody can sign in. */
   standIns?: boolean
+  /** The file that connects real services, where none are played. */
+  logins?: string
   /** Whether a new data folder gets sample people, places and what they left, which live on there; else it stays empty. */
   sampleWorld?: boolean
   /** Who tells of the weather; else it is made up. */
@@ -124,11 +127,13 @@ export async function buildApp({
   appFolder,
   now = Date.now,
   standIns = true,
+  logins,
   sampleWorld = false,
   weather,
 }: ServerOptions = {}) {
   // First, as nobody waits for a server that can't start.
   const realMaps = dataFolder ? readMapsFile(dataFolder) : undefined
+  const connect = logins ? await connectLogins(logins) : () => noOutsideServices
   const app = Fastify({
     bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
@@ -156,13 +161,16 @@ export async function buildApp({
   const hasSamples = sampleWorld && hasSampleWorld(database)
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
-  goOnAfterRestore(database, now())
-  if (!standIns) stores.users.endSessionsOfStandIns()
+  nameServer(database, now())
+  if (!standIns) {
+    stores.users.endSessionsOfStandIns()
+    stores.knownPhones.forgetThoseOfStandIns()
+  }
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
     keepAnswering(app, stores)
-  }
+  } else if (hasSampleWorld(database)) endSampleRights(database, stores)
   app.addHook('onClose', async () => {
     stores.pictures.close()
     office.close()
@@ -183,11 +191,10 @@ export async function buildApp({
     api: createApi({ app, arrivals, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),
-    outside: standIns ? playOutsideServices(app, door, now) : noOutsideServices,
+    outside: (standIns ? playOutsideServices : connect)(app, door, now),
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)
-  // By now each feature has said what goes with an account.
   keepTakenBack(database, stores, dataFolder)
   if (database.isPutBack) database.isPutBack = false
   if (standIns) phonePhotoRoutes(parts)

@@ -1,4 +1,14 @@
-import { accessSync, chmodSync, constants, existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import {
+  accessSync,
+  chmodSync,
+  constants,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+} from 'node:fs'
 import { join } from 'node:path'
 import Libsql from 'libsql'
 import { SetupError } from './SetupError'
@@ -7,8 +17,15 @@ export type SqlValue = string | number | boolean | bigint | Uint8Array | null | 
 
 const fileName = 'ostrelle.db'
 export const databaseFile = (folder: string) => join(folder, fileName)
-/** What lay there before a backup was put back. */
-export const replacedFile = (folder: string) => `${databaseFile(folder)}.replaced`
+
+/** What lay there before a backup was put back, each time: "ostrelle.db.replaced-2027-01-02-04-30-00". */
+export const replacedFile = (folder: string, time: string) => `${databaseFile(folder)}.replaced-${time}`
+
+/** Versions before this one named it without its time. */
+export const replacedFiles = (folder: string): string[] =>
+  readdirSync(folder)
+    .filter(name => /^ostrelle\.db\.replaced(-[\d-]+)?$/.test(name))
+    .map(name => join(folder, name))
 
 /** What is saved is on the disk before anybody hears that it is: phones don't send it again after a power cut. */
 const atOnce = 'PRAGMA synchronous = FULL'
@@ -104,6 +121,18 @@ export class Database {
     }
   }
 
+  /** Reads another database, whose tables stand below this name meanwhile. */
+  besides(name: string, file: string, read: () => void) {
+    this.run(`ATTACH DATABASE ? AS ${name}`, file)
+    try {
+      read()
+    } finally {
+      // They would look for the tables of the next one where those of this one lay.
+      this.statements.clear()
+      this.run(`DETACH DATABASE ${name}`)
+    }
+  }
+
   /** Writes a whole copy into a new file, while others go on reading and writing. */
   backUp(file: string) {
     if (existsSync(file)) throw new SetupError(`${file} exists already. Choose another name for the backup.`)
@@ -112,8 +141,7 @@ export class Database {
     try {
       rmSync(draft, { force: true })
       this.run('VACUUM INTO ?', draft)
-      // It tells where people were, and their numbers: nobody else on the machine reads it.
-      chmodSync(draft, 0o600)
+      closeToOthers(draft)
       const copy = new Libsql(draft)
       copy.exec('PRAGMA user_version = 1')
       copy.close()
@@ -122,6 +150,11 @@ export class Database {
       rmSync(draft, { force: true })
       throw new SetupError(`The backup ${file} cannot be written: ${(error as Error).message}.`)
     }
+  }
+
+  /** Another number whenever somebody else has written, such as a command beside the server. */
+  get writtenByOthers(): number {
+    return this.get<{ data_version: number }>('PRAGMA data_version')!.data_version
   }
 
   /** Whether this is a copy that `backUp` has made, and no server has gone on from it yet. */
@@ -207,6 +240,7 @@ function open(folder?: string): Libsql.Database {
   const path = folder ? databaseFile(folder) : ':memory:'
   try {
     const file = new Libsql(path)
+    if (folder) closeToOthers(path)
     file.exec(patient)
     file.exec(`PRAGMA journal_mode = WAL; ${atOnce}; PRAGMA foreign_keys = ON`)
     file.exec('CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)')
@@ -222,25 +256,28 @@ function open(folder?: string): Libsql.Database {
 
 /** SQLite would open what it cannot write, and fail at the first change, or begin an empty database in place of a lost one. */
 function checkFolder(folder: string) {
-  const left = ['tiles', `${fileName}-wal`, `${fileName}.replaced`].find(name =>
-    existsSync(join(folder, name)),
-  )
-  if (left && !existsSync(databaseFile(folder)))
-    throw new SetupError(
-      `${folder} holds ${left}, but no database. Put a backup back with "npm run restore -- FILE", or delete ${left} to begin anew.`,
-    )
+  const file = databaseFile(folder)
   try {
     mkdirSync(folder, { recursive: true, mode: 0o700 })
-    for (const name of ['.', fileName]) {
-      const path = join(folder, name)
-      if (existsSync(path)) accessSync(path, constants.W_OK)
-    }
+    accessSync(folder, constants.R_OK | constants.W_OK)
+    if (existsSync(file)) accessSync(file, constants.W_OK)
   } catch (error) {
     const { code } = error as NodeJS.ErrnoException
     throw new SetupError(
       `The server cannot write to its data folder ${folder} (${code}). Allow it, or choose another one with the setting DATA.`,
     )
   }
+  const left = readdirSync(folder).find(name => name === 'tiles' || name.startsWith(fileName))
+  if (left && !existsSync(file))
+    throw new SetupError(
+      `${folder} holds ${left}, but no database. Put a backup back with "npm run restore -- FILE", or move ${left} away to begin anew.`,
+    )
+}
+
+/** It tells where people were, and their numbers: nobody else on the machine reads it. */
+function closeToOthers(file: string) {
+  const { uid, mode } = statSync(file)
+  if (uid === process.getuid?.() && mode & 0o77) chmodSync(file, 0o600)
 }
 
 function inAppValues(row: Record<string, unknown>): Record<string, unknown> {

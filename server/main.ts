@@ -1,13 +1,15 @@
 import './settingsFile'
 import { existsSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
+import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { inChina } from '../src/base/chinaTime'
 import { buildApp } from './app'
 import { notePid } from './commands/installation'
-import { isBusy, whyNotWritten } from './database'
+import { databaseFile, isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
-import { readSettings } from './settings'
+import { readSettings, unknownAmong } from './settings'
+import { settingsInFile } from './settingsFile'
 import { watchClock } from './watchClock'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
@@ -25,6 +27,7 @@ const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 
 async function start() {
   const { port, host, ...options } = readSettings(process.env)
+  const isNew = !existsSync(databaseFile(options.dataFolder))
   const { app } = await buildApp({
     ...options,
     appFolder: development ? undefined : appFolder,
@@ -66,6 +69,10 @@ async function start() {
   })
   notePid(options.dataFolder)
   watchClock()
+  for (const name of unknownAmong(settingsInFile))
+    console.warn(`Nothing reads ${name} in ostrelle.env: docs/server.md lists all settings.`)
+  console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', a new folder that begins empty' : ''}`)
+  if (options.standIns) console.warn('STAND_INS is on: anybody can sign in as anybody.')
   const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
   console.log(`Ostrelle: ${addresses.join(' ')}`)
 }

@@ -24,7 +24,7 @@ const marker = (localId: string) => ({
 const push = async (caller: Caller, localId: string) =>
   (await caller.post('/v1/map/sync/push', { ops: [marker(localId)] })).data.applied[0].remoteId
 
-test('a server that was put back goes on under a new name, each time, and gives no number twice', async () => {
+test('a server that begins anew or was put back has a name of its own, and gives no number twice', async () => {
   const running = await start('running')
   const li = joined(running, '13900000001')
   const phone = new Caller(running, running.users.startSession(li))
@@ -34,10 +34,17 @@ test('a server that was put back goes on under a new name, each time, and gives 
   const people = [joined(running, '13900000002')]
   const markers = [await push(phone, 'b')]
   const { nextCursor } = (await phone.get('/v1/map/sync/pull')).data
-  expect([serverName(running.database), nextCursor]).toEqual([undefined, '2'])
+  const names = new Set([serverName(running.database)])
+  expect(nextCursor).toBe(`${[...names]}.2`)
   await running.close()
 
-  const names = new Set<string | undefined>()
+  // For one evening it had another data folder.
+  const other = await start('other')
+  people.push(joined(other, '13900000001'))
+  markers.push(await push(new Caller(other, other.users.startSession(people.at(-1)!)), 'a'))
+  names.add(serverName(other.database))
+  await other.close()
+
   for (const place of ['first', 'second']) {
     mkdirSync(join(folder, place))
     copyFileSync(copy, join(folder, place, 'ostrelle.db'))
@@ -61,6 +68,6 @@ test('a server that was put back goes on under a new name, each time, and gives 
     names.add(server)
     await restarted.close()
   }
-  expect(names.size).toBe(2)
-  expect([new Set(people).size, new Set(markers).size]).toEqual([3, 3])
+  expect(names.size).toBe(4)
+  expect([new Set([li, ...people]).size, new Set(markers).size]).toEqual([5, 4])
 })

@@ -4,13 +4,14 @@ import type { Database } from './database'
 const tables = 'CREATE TABLE server_name (name TEXT NOT NULL)'
 
 /**
- * A backup that was put back knows nothing of what came after it, but phones do. So the server goes on under a new name,
- * by which they notice, and with numbers that it can't have given to anything in the meantime. One that ends before it is
- * ready begins anew.
+ * Phones note what a server has of theirs. One that begins anew has nothing, and a backup that was put back knows nothing
+ * of what came after it. So either gets a name of its own, by which phones notice, and numbers that no other can have
+ * given to anything in the meantime. One that ends before it is ready begins anew.
  */
-export function goOnAfterRestore(database: Database, now: number) {
+export function nameServer(database: Database, now: number) {
   database.tables('server name', [tables])
-  if (!database.isPutBack) return
+  const isNew = !serverName(database) && !database.has('SELECT 1 FROM users')
+  if (!isNew && !database.isPutBack) return
   database.transaction(() => {
     database.run('DELETE FROM server_name')
     database.run('INSERT INTO server_name VALUES (?)', randomBytes(6).toString('hex'))
@@ -23,6 +24,6 @@ export function goOnAfterRestore(database: Database, now: number) {
   })
 }
 
-/** Missing as long as no backup was put back. */
+/** Missing on servers that began before they had names, as long as no backup was put back. */
 export const serverName = (database: Database) =>
   database.get<{ name: string }>('SELECT name FROM server_name')?.name

@@ -1,3 +1,4 @@
+import { KnownPhones } from './account/KnownPhones'
 import { Users } from './account/users'
 import { Anglers } from './catches/anglers'
 import { Catches } from './catches/catches'
@@ -15,27 +16,31 @@ import { Places } from './places/places'
 import { Reviews } from './reviews/reviews'
 import { SyncRecords } from './sync/syncRecords'
 
-/** What the server remembers, with a store for each feature. With an account, each store removes what belongs to it. */
+/** What the server remembers, with a store for each feature. */
 export function openStores(database: Database, office: DrawingOffice, now: () => number) {
   const lived = livedTime(database, now)
   const users = new Users(database, now, lived)
   const places = new Places(database)
-  const messages = new Messages(database, users, now)
-  return {
+  const messages = new Messages(database, now)
+  const stores = {
     users,
+    knownPhones: new KnownPhones(database),
     pictures: new Pictures(database, users, office, lived),
     places,
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),
     comments: new Comments(database, users, now),
-    quickCatches: new QuickCatches(database, users, now),
-    follows: new Follows(database, users),
-    reviews: new Reviews(database, users, now),
-    reports: new Reports(database, users),
+    quickCatches: new QuickCatches(database, now),
+    follows: new Follows(database),
+    reviews: new Reviews(database, now),
+    reports: new Reports(database),
     messages,
     tickets: new Tickets(database, users, messages, now),
-    syncRecords: new SyncRecords(database, users, now),
+    syncRecords: new SyncRecords(database, now),
   }
+  // By now each store has said what goes with an account.
+  database.tables('absent people', [() => users.forgetAbsent()])
+  return stores
 }
 
 export type Stores = ReturnType<typeof openStores>

@@ -5,6 +5,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../src/base/coordinates'
 import { putBack } from './commands/putBack'
+import { replacedFiles } from './database'
 import { removeReview } from './reviews/removeReview'
 import { Caller, startTestServer } from './server.testing'
 
@@ -45,7 +46,7 @@ test('what people have taken back since a backup stays so when it is put back', 
   const phone = signIn(monday, chen)
   for (const name of ['hidden', 'private', 'deleted', 'kept']) await publish(phone, name)
   await publish(signIn(monday, son), 'son')
-  monday.database.run('INSERT INTO known_phones VALUES (?, ?)', son, 'his phone')
+  monday.knownPhones.add(son, 'his phone', true)
   const rude = await phone.upload(photo(5), { uploadId: 'rude' })
   const told = { placeId: 1, userId: chen, rating: 1, content: 'rude', pictures: [rude] }
   const review = monday.reviews.add(told)
@@ -85,6 +86,64 @@ test('what people have taken back since a backup stays so when it is put back', 
   // The phone has thrown its own copy away when the photo was up.
   expect(await wednesday.pictures.read(marked.replace('/files/', ''))).toBeDefined()
   await wednesday.close()
+})
+
+test('a restore gives nobody what was taken from him since, and leaves what he has got before the backup', async () => {
+  const running = await start('rights')
+  const { database, users, tickets, anglers, catches } = running
+  const [li, wang, zhao, chen] = [1, 2, 3, 4].map(i => joined(running, `1390000001${i}`))
+  const phone = signIn(running, li!)
+  await publish(phone, 'boast')
+  const boast = catches.idOfDraft(users.find(li!)!, 'boast')!
+  const backUp = (name: string) => {
+    database.backUp(join(folder, name))
+    return join(folder, name)
+  }
+  users.makeAdmin(li!, true)
+  tickets.employ(li!)
+  users.makeAdmin(wang!, true)
+  users.makeAdmin(wang!, false)
+  const monday = backUp('rights of monday.db')
+  users.makeAdmin(wang!, true)
+  const tuesday = backUp('rights of tuesday.db')
+  users.makeAdmin(li!, false)
+  tickets.dismiss(li!)
+  users.endSession(phone.token)
+  anglers.silence(zhao!, 'banned', chen)
+  catches.withhold(boast, '广告', chen)
+  users.makeAdmin(chen!, true)
+  await running.close()
+
+  const admins = []
+  let place = 'rights'
+  for (const backup of [monday, tuesday]) {
+    // This process still holds the files that it has closed.
+    cpSync(join(folder, place), join(folder, `${place} again`), { recursive: true })
+    place += ' again'
+    putBack(backup, join(folder, place))
+    const again = await start(place)
+    admins.push(again.database.all<{ id: number }>('SELECT id FROM users WHERE admin').map(({ id }) => id))
+    expect(again.tickets.isStaff(li!)).toBe(false)
+    expect(again.users.ofToken(phone.token)).toBeUndefined()
+    expect(again.anglers.silencing(zhao!)).toEqual({ word: 'banned', adminId: chen })
+    expect(again.catches.withheld(2)).toMatchObject([{ id: boast, reason: '广告', adminId: chen }])
+    await again.close()
+  }
+  expect(admins).toEqual([[], [wang]])
+
+  // Whatever the operator has taken back by now, an older file still says otherwise.
+  const last = await start(place)
+  last.anglers.endSilence(zhao!)
+  last.catches.show(boast)
+  await last.close()
+  cpSync(join(folder, place), join(folder, 'rights at last'), { recursive: true })
+  place = 'rights at last'
+  putBack(monday, join(folder, place))
+  const again = await start(place)
+  expect(again.anglers.silenceOf(zhao!)).toBeUndefined()
+  expect(again.catches.find(boast)).toBeDefined()
+  await again.close()
+  expect(replacedFiles(join(folder, place))).toHaveLength(3)
 })
 
 test('so does a catch that was deleted before an update, when nobody noted what has gone', async () => {

@@ -1,3 +1,4 @@
+import './platform/olderBrowsers'
 import './common/theme/kit.css'
 import { createRoot } from 'react-dom/client'
 import { App } from './app/App'

@@ -35,9 +35,9 @@ const run = (command: string) =>
 const cap = Number.parseInt(process.versions.node, 10) < 22 ? 'npx -y -p node@22 -- cap' : 'npx cap'
 
 run(`npx vite build --logLevel warn --outDir ${capacitor.webDir} --emptyOutDir`)
-// A web view that is too old gets the project's page for that. Its version doesn't tell: Huawei has numbers of its own.
+// A web view older than Chromium 110 gets the project's page for that. Its version doesn't tell: Huawei has numbers of its own.
 rewrite(`${root}${capacitor.webDir}/index.html`, page =>
-  page.replace('<head>', `<head><script>URL.canParse || location.replace('/${outdatedPage}')</script>`),
+  page.replace('<head>', `<head><script>[].toSorted || location.replace('/${outdatedPage}')</script>`),
 )
 run(`${cap} ${existsSync(project) ? 'sync' : 'add'} android`)
 removeSamplePictures()

@@ -116,6 +116,15 @@ test('a stranger can neither use up the tries of a code nor use it', async () =>
   expect((await login(phone, code)).code).toBe(100)
 })
 
+test('one telephone is one account, however its number is written', async () => {
+  const [phone, client] = ['13900000006', 'abcdefg another-client-012345678']
+  const asking = new Caller(server, '', client)
+  await asking.post('/v1/users/sendCodeGeeTest', { phone, passToken: await solveCaptcha() })
+  const using = new Caller(server, '', client.replace('abcdefg ', ''))
+  const told = { phone: `${phone} abcdefg`, code: await receivedCode(phone) }
+  expect((await using.post('/v1/users/login', told)).msg).toBe('请输入正确的手机号')
+})
+
 test('carrier and WeChat vouch once, and lead back to the same account', async () => {
   const { token } = await standIn('carrier', { phone: '13800000002' })
   const oneTap = () => server.guest.post('/v1/users/oneLoginUni', { accessToken: token, cid: '' })
@@ -178,6 +187,7 @@ test('nobody gets a name that looks like that of another, while it is used or wa
     'r eef\u3164守\u200D礁\u202E人',
     '大嶝守礁人',
     '客服小海',
+    '客服小海。',
   ])
     expect(await rename(10007, name)).toBe(taken)
   expect(await rename(10006, 'reef守礁人')).toBe('成功')
@@ -208,11 +218,15 @@ test('without the stand-ins, the logins that they gave are void, and no others',
   const { token } = (await open.app.inject({ method: 'POST', url: '/stand-in/carrier', payload })).json()
   const admin = (await open.guest.post('/v1/users/oneLoginUni', { accessToken: token })).data
   const known = open.users.startSession(10002)
+  for (const client of ['played', 'real']) open.knownPhones.add(10002, client, client === 'played')
   await open.close()
 
   const closed = await startTestServer({ dataFolder, standIns: false })
   const codes = [admin.token, known].map(each => new Caller(closed, each).get('/v2/users/center'))
   expect((await Promise.all(codes)).map(({ code }) => code)).toEqual([403, 100])
+  // A known phone may try any number of codes.
+  const isKnown = (client: string) => closed.knownPhones.has('13800000002', client)
+  expect(['played', 'real'].map(isKnown)).toEqual([false, true])
   await closed.close()
   rmSync(dataFolder, { recursive: true })
 })

@@ -3,6 +3,7 @@ import { jsonText } from '../../src/base/readers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { lineOf } from '../door/asking'
+import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
 import { nameKey, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
@@ -12,8 +13,8 @@ const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
 export function accountRoutes(parts: ServerParts) {
-  const { api, database, users, outside, now, catches, syncRecords } = parts
-  const codes = new SmsCodes(database, users, now)
+  const { api, users, anglers, knownPhones, outside, now, catches, syncRecords } = parts
+  const codes = new SmsCodes(knownPhones, now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
     token: users.startSession(user.id, outside.areStandIns),
@@ -26,30 +27,29 @@ export function accountRoutes(parts: ServerParts) {
     phone: users.maskedPhone(user.id),
   })
 
-  api.post('/v1/users/sendCodeGeeTest', { kind: 'code' }, ({ params, client, request }) => {
-    const phone = params.text('phone') ?? ''
-    if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
-    if (!outside.captchaSolved(params.text('passToken'))) refuse('请先完成滑块验证')
+  api.post('/v1/users/sendCodeGeeTest', { kind: 'code' }, async ({ params, client, request }) => {
+    const phone = phoneIn(params)
+    if (!(await outside.captchaSolved(params.text('passToken')))) refuse('请先完成滑块验证')
     const code = codes.make(phone, { client, line: lineOf(request.ip) })
-    outside.sendSms(phone, `【Ostrelle】您的验证码是${code}，5分钟内有效，请勿告诉他人。`)
+    await outside.sendSms(phone, `【Ostrelle】您的验证码是${code}，5分钟内有效，请勿告诉他人。`)
   })
 
   api.post('/v1/users/login', ({ params, client, request }) => {
-    const phone = params.text('phone') ?? ''
+    const phone = phoneIn(params)
     codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
     const arrived = users.arrive('phone', phone)
-    codes.remember(arrived.user.id, client)
+    knownPhones.add(arrived.user.id, client, outside.areStandIns)
     return signIn(arrived)
   })
 
-  api.post('/v1/users/oneLoginUni', ({ params }) => {
+  api.post('/v1/users/oneLoginUni', async ({ params }) => {
     const phone =
-      outside.phoneOfCarrierToken(params.text('accessToken')) ?? refuse('一键登录凭证已失效，请重试')
+      (await outside.phoneOfCarrierToken(params.text('accessToken'))) ?? refuse('一键登录凭证已失效，请重试')
     return signIn(users.arrive('phone', phone))
   })
 
-  api.post('/wx-users-mini/:appId/open/login', ({ params }) => {
-    const account = outside.wechatUserOfCode(params.text('code')) ?? refuse('微信授权已失效，请重试')
+  api.post('/wx-users-mini/:appId/open/login', async ({ params }) => {
+    const account = (await outside.wechatUserOfCode(params.text('code'))) ?? refuse('微信授权已失效，请重试')
     return signIn(users.arrive('wechat', account))
   })
 
@@ -72,6 +72,9 @@ export function accountRoutes(parts: ServerParts) {
       city: params.text('city')?.slice(0, 20),
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
     }
+    // Both stand over all that he has ever said.
+    const isNew = nickName !== user.nickName || (profile.avatarUrl ?? user.avatarUrl) !== user.avatarUrl
+    if (isNew && anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能修改昵称和头像')
     if (!users.proposeProfile(user, profile, readEdits(params.text('edits'))))
       refuse('这个昵称已经有人用了，请换一个')
   })
@@ -94,4 +97,9 @@ export function accountRoutes(parts: ServerParts) {
 
   /** Whether the account of a login that no longer holds was removed. */
   api.post('/v1/users/isRemoved', ({ params }) => users.isRemoved(params.text('token') ?? ''))
+}
+
+function phoneIn(params: Params): string {
+  const phone = params.text('phone') ?? ''
+  return /^1\d{10}$/.test(phone) ? phone : refuse('请输入正确的手机号')
 }

@@ -6,12 +6,17 @@ const unseen = /(?![\u200D\uFE0F])[\p{DI}\p{Cc}\u2800]/gu
 
 export const withoutUnseen = (name: string) => name.replace(unseen, '').trim()
 
-/** The same for names that look alike: whatever their blanks, their case and their width. Empty where nothing shows. */
-export const nameKey = (name: string) =>
-  name
+/**
+ * The same for names that look alike: whatever their blanks, their case, their width and their full stops. Empty where
+ * nothing shows.
+ */
+export function nameKey(name: string): string {
+  const key = name
     .normalize('NFKC')
     .toLowerCase()
     .replace(/[\s\p{DI}\p{Cc}\u2800]/gu, '')
+  return key.replace(/\p{P}/gu, '') || key
+}
 
 /** A name that waits for its review holds its place already. */
 export const nameKeys = `

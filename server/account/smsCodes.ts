@@ -1,11 +1,9 @@
 import { randomInt } from 'node:crypto'
 import { dayMs, minuteMs } from '../../src/base/chinaTime'
 import { refuse } from '../answers'
-import type { Database } from '../database'
-import { digest } from '../digest'
 import { Tally } from '../door/Tally'
 import { ExpiringMap } from '../ExpiringMap'
-import type { Users } from './users'
+import type { KnownPhones } from './KnownPhones'
 
 /** Of one code. */
 const mostTries = 5
@@ -25,9 +23,6 @@ interface Asker {
   line: string
 }
 
-const tables = `
-  CREATE TABLE known_phones (user_id INTEGER, client TEXT, PRIMARY KEY (user_id, client)) WITHOUT ROWID`
-
 /**
  * One code a minute for a number; it works once, for five minutes and five tries, on the phone that asked for it.
  * So a stranger can neither use it nor use up its tries.
@@ -39,12 +34,9 @@ export class SmsCodes {
   private readonly wrong: Tally
 
   constructor(
-    private readonly database: Database,
-    users: Users,
+    private readonly knownPhones: KnownPhones,
     now: () => number,
   ) {
-    database.tables('known phones', [tables])
-    users.haveRowsIn('known_phones')
     this.sent = new ExpiringMap(now, 5 * minuteMs)
     this.pauses = new ExpiringMap(now, minuteMs)
     this.asked = new Tally(now, dayMs)
@@ -55,7 +47,7 @@ export class SmsCodes {
     this.refuseGuesses(phone, asker)
     if (this.pauses.get(phone)) refuse('验证码发送过于频繁，请稍后再试')
     const asked = `${phone} ${asker.line}`
-    if (this.asked.of(asked) >= mostSent && !this.isKnown(phone, asker.client))
+    if (this.asked.of(asked) >= mostSent && !this.knownPhones.has(phone, asker.client))
       refuse('今天发往这个号码的验证码太多，请明天再试')
     this.asked.add(asked)
     const code = String(randomInt(10_000)).padStart(4, '0')
@@ -78,21 +70,11 @@ export class SmsCodes {
     this.sent.takeOut(key)
   }
 
-  /** Whoever signs in from this phone again is no stranger. */
-  remember(userId: number, client: string) {
-    this.database.runIfPossible('INSERT OR IGNORE INTO known_phones VALUES (?, ?)', userId, digest(client))
-  }
-
-  /** Else a stranger who guesses would lock the owner out. */
-  private isKnown(phone: string, client: string): boolean {
-    const sql = 'SELECT 1 FROM users JOIN known_phones ON user_id = users.id WHERE phone = ? AND client = ?'
-    return this.database.has(sql, phone, digest(client))
-  }
-
   private refuseGuesses(phone: string, { client, line }: Asker) {
     const isLine = this.wrong.of(line) >= mostWrong.ofLine
     if (!isLine && this.wrong.of(phone) < mostWrong.ofNumber) return
-    if (this.isKnown(phone, client)) return
+    // Else a stranger who guesses would lock the owner out.
+    if (this.knownPhones.has(phone, client)) return
     refuse(isLine ? '当前网络验证码错误次数过多，请换个网络再试' : '验证码错误次数过多，请明天再试')
   }
 }

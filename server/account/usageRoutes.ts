@@ -12,9 +12,8 @@ const byTime = 'CREATE INDEX usage_events_by_time ON usage_events (at)'
 const kept = { time: 30 * dayMs, count: 200_000 }
 
 /** What the app reports of its use, by users and by guests. */
-export function usageRoutes({ api, database, users }: ServerParts) {
+export function usageRoutes({ api, database }: ServerParts) {
   database.tables('usage', [tables, byTime])
-  users.haveRowsIn('usage_events')
 
   api.post('/v1/users/appLog', ({ params, user, now }) => {
     const [action, title] = [params.text('action'), params.text('title')]

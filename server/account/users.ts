@@ -77,6 +77,16 @@ const usersNow = `
     admin AS isAdmin
   FROM users LEFT JOIN profile_proposals AS p ON p.user_id = users.id AND p.due_at <= ?`
 
+/** `pictures` has only a column that is no longer used, and SQLite would read every photo to get there. */
+const ownTables = `
+  SELECT tables.name FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
+    WHERE tables.type = 'table' AND columns.name = 'user_id' AND tables.name <> 'pictures'`
+
+/** As the operator knows him. */
+export interface Member extends Pick<User, 'id' | 'nickName' | 'isAdmin'> {
+  phone?: string
+}
+
 export class Users {
   private readonly removals: ((userId: number) => void)[] = []
 
@@ -87,10 +97,10 @@ export class Users {
     private readonly lived: () => number,
   ) {
     database.tables('users', [
-      ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys],
+      ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys, ''],
+      // Again whenever other names count as the same.
       () => this.keyNames(),
     ])
-    this.haveRowsIn('sessions', 'profile_proposals')
   }
 
   find(id: number): User | undefined {
@@ -100,17 +110,17 @@ export class Users {
   isNew = (id: number): boolean =>
     this.database.has('SELECT 1 FROM users WHERE id = ? AND created_at > ?', id, this.now() - newFor)
 
-  /** For the operator: those who have this phone, number or name, and those whose names contain it. */
-  search(word: string, most: number) {
+  /** Who has this number or telephone number; not who calls himself like one. */
+  withNumber = (number: string): Member | undefined => this.members('id = ? OR phone = ?', number, number)[0]
+
+  /** Whose names contain this, the newest first. */
+  withName = (part: string, most: number): Member[] =>
+    this.members('instr(name_key, ?) ORDER BY id DESC LIMIT ?', nameKey(part), most)
+
+  members(condition = 'TRUE', ...values: (string | number)[]): Member[] {
     this.settleProposals(this.now())
-    const key = nameKey(word)
-    return this.database.all<
-      Pick<User, 'id' | 'nickName' | 'isAdmin'> & { phone?: string; isMeant: boolean }
-    >(
-      `SELECT id, phone, nick_name AS nickName, admin AS isAdmin, (id = ? OR phone = ? OR name_key = ?) AS isMeant
-        FROM users WHERE isMeant OR instr(name_key, ?) ORDER BY isMeant DESC, id DESC LIMIT ?`,
-      ...[word, word, key, key, most],
-    )
+    const sql = `SELECT id, phone, nick_name AS nickName, admin AS isAdmin FROM users WHERE ${condition}`
+    return this.database.all(sql, ...values)
   }
 
   makeAdmin(id: number, isAdmin: boolean) {
@@ -220,6 +230,10 @@ export class Users {
     this.database.run('DELETE FROM sessions WHERE token_digest = ?', digest(token))
   }
 
+  endSessionsOf(userId: number) {
+    this.database.run('DELETE FROM sessions WHERE user_id = ?', userId)
+  }
+
   isRemoved = (token: string) =>
     this.database.has('SELECT 1 FROM removed_logins WHERE token_digest = ?', digest(token))
 
@@ -228,14 +242,7 @@ export class Users {
     this.database.run('DELETE FROM sessions WHERE by_stand_ins = 1')
   }
 
-  /** The rows of these tables go with the user whose number stands in their `user_id`. */
-  haveRowsIn(...tables: string[]) {
-    this.whenRemoved(id => {
-      for (const table of tables) this.database.run(`DELETE FROM ${table} WHERE user_id = ?`, id)
-    })
-  }
-
-  /** For what has to be removed in a way of its own. */
+  /** For what doesn't just lie in a row with his `user_id`: those go by themselves, afterwards. */
   whenRemoved(forget: (userId: number) => void) {
     this.removals.push(forget)
   }
@@ -247,9 +254,30 @@ export class Users {
         'INSERT INTO removed_logins SELECT token_digest, ? FROM sessions WHERE user_id = ?',
         ...[this.lived(), userId],
       )
-      for (const forget of this.removals) forget(userId)
+      this.forget(userId, this.ownTables())
       this.database.run('DELETE FROM users WHERE id = ?', userId)
     })
+  }
+
+  private forget(userId: number, tables: string[]) {
+    for (const forget of this.removals) forget(userId)
+    for (const table of tables) this.database.run(`DELETE FROM ${table} WHERE user_id = ?`, userId)
+  }
+
+  private ownTables = () => this.database.all<{ name: string }>(ownTables).map(({ name }) => name)
+
+  /**
+   * What calls had left that were under way while their account went. Photos stay as long as anything names them: those of
+   * an account that a restore has undone may stand on markers that its owner has taken along into another one.
+   */
+  forgetAbsent() {
+    const tables = this.ownTables().filter(name => name !== 'picture_notes')
+    // 0 is a guest, or nobody any more.
+    const absent = tables.map(
+      name =>
+        `SELECT user_id AS id FROM ${name} WHERE user_id <> 0 AND user_id NOT IN (SELECT id FROM users)`,
+    )
+    for (const { id } of this.database.all<{ id: number }>(absent.join(' UNION '))) this.forget(id, tables)
   }
 
   private read(condition: string, value: string | number): User | undefined {

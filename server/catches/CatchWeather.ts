@@ -41,8 +41,9 @@ export class CatchWeather {
     const conditions = sky && conditionsOf(caught, sky)
     const told = conditions ? { ...conditions, source: this.nature.sourceName } : null
     if (told && !this.nature.isMadeUp) {
-      const sql = 'INSERT OR REPLACE INTO catch_weather VALUES (?, ?, ?)'
-      this.database.runIfPossible(sql, caught.id, subject, JSON.stringify(told))
+      // Meanwhile it may have been deleted.
+      const sql = 'INSERT OR REPLACE INTO catch_weather SELECT id, ?, ? FROM catches WHERE id = ?'
+      this.database.runIfPossible(sql, subject, JSON.stringify(told), caught.id)
     }
     return told
   }

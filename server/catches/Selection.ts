@@ -1,5 +1,8 @@
 import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
+import { sliderEnd } from '../../src/shared/formLimits'
 import type { Database, SqlValue } from '../database'
+import { greatestWeight } from '../world/fish/encyclopedia'
+import { fishSpecies } from '../world/fish/fish'
 import { type Catch, type CatchRow, readCatch } from './catch'
 import { bySpot, type PlacedCatch } from './spots'
 
@@ -53,6 +56,11 @@ const orders = {
   byWeight: 'weight DESC, caughtAt DESC, id DESC',
 }
 
+/** As JSON, by species: who tells of more sees it himself, but leads no list. */
+const mostBelieved = JSON.stringify(
+  Object.fromEntries(fishSpecies.map(({ id }) => [id, sliderEnd(greatestWeight(id) ?? 0)])),
+)
+
 interface Filter {
   speciesId?: string
   /** Leaves these species out. */
@@ -95,7 +103,7 @@ export class Selection {
   ) {}
 
   list({ order = 'newest', page = 1, size = 10, ...filter }: ListOptions = {}): Catch[] {
-    const { condition, values } = this.conditionOf(filter)
+    const { condition, values } = this.conditionOf({ ...filter, order })
     return this.rows<CatchRow>(
       '*',
       `${condition} ORDER BY ${orders[order]} LIMIT ? OFFSET ?`,
@@ -192,7 +200,7 @@ export class Selection {
     return this.book.database.all<Row>(sql, this.id, ...values)
   }
 
-  private conditionOf({ speciesId, except, bigOnly, spotId, since }: Filter) {
+  private conditionOf({ speciesId, except, bigOnly, spotId, since, order }: ListOptions) {
     const atSpot = spotId === undefined ? undefined : this.bySpot().find(([first]) => first!.id === spotId)
     const ids = atSpot?.map(({ id }) => id) ?? []
     const wanted: [condition: string, value: SqlValue][] = [
@@ -201,6 +209,10 @@ export class Selection {
       ['AND isBig = ?', bigOnly || undefined],
       ['AND id IN (SELECT value FROM json_each(?))', spotId === undefined ? undefined : JSON.stringify(ids)],
       ['AND caughtAt >= ?', since],
+      [
+        'AND weight <= (SELECT value FROM json_each(?) WHERE key = speciesId)',
+        order === 'heaviest' ? mostBelieved : undefined,
+      ],
     ]
     const given = wanted.filter(([, value]) => value !== undefined)
     return { condition: given.map(([sql]) => sql).join(' '), values: given.map(([, value]) => value) }

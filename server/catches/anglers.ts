@@ -12,10 +12,14 @@ const tables = `
 const silences =
   'CREATE TABLE silences (proof TEXT PRIMARY KEY, word TEXT NOT NULL, created_at INTEGER NOT NULL)'
 
+/** Which admin has done it; missing for the operator. */
+const silencedBy = 'ALTER TABLE silences ADD COLUMN admin_id INTEGER'
+
 /** Muting a banned angler doesn't lift the ban. */
 const silence = `
-  INSERT INTO silences VALUES (?, ?, ?)
-    ON CONFLICT DO UPDATE SET word = excluded.word, created_at = excluded.created_at WHERE word <> 'banned'`
+  INSERT INTO silences VALUES (?, ?, ?, ?)
+    ON CONFLICT DO UPDATE SET word = excluded.word, created_at = excluded.created_at, admin_id = excluded.admin_id
+    WHERE word <> 'banned'`
 
 /** Who is muted writes no comments, who is banned publishes no catches either. */
 export type Silence = 'muted' | 'banned'
@@ -27,8 +31,7 @@ export class Anglers {
     private readonly users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('anglers', [tables, silences, () => this.takeOverSilences()])
-    users.haveRowsIn('followed_anglers')
+    database.tables('anglers', [tables, silences, '', silencedBy, () => this.takeOverSilences()])
     users.whenRemoved(id => database.run('DELETE FROM followed_anglers WHERE angler_id = ?', id))
   }
 
@@ -47,14 +50,17 @@ export class Anglers {
     return isFollowed
   }
 
-  silence(userId: number, word: Silence) {
+  silence(userId: number, word: Silence, adminId?: number) {
     const proof = this.users.proofOf(userId)
-    if (proof) this.database.run(silence, proof, word, this.now())
+    if (proof) this.database.run(silence, proof, word, this.now(), adminId)
   }
 
-  silenceOf(userId: number): Silence | undefined {
-    const sql = 'SELECT word FROM silences WHERE proof = ?'
-    return this.database.get<{ word: Silence }>(sql, this.users.proofOf(userId))?.word
+  silenceOf = (userId: number): Silence | undefined => this.silencing(userId)?.word
+
+  /** With who has done it. */
+  silencing(userId: number): { word: Silence; adminId?: number } | undefined {
+    const sql = 'SELECT word, admin_id AS adminId FROM silences WHERE proof = ?'
+    return this.database.get(sql, this.users.proofOf(userId))
   }
 
   /** He may write and publish again. */
@@ -63,6 +69,7 @@ export class Anglers {
   }
 
   private takeOverSilences() {
+    if (!this.database.has("SELECT 1 FROM sqlite_schema WHERE name = 'silenced_anglers'")) return
     const sql = 'SELECT user_id AS userId, word FROM silenced_anglers'
     for (const { userId, word } of this.database.all<{ userId: number; word: Silence }>(sql))
       this.silence(userId, word)

@@ -40,8 +40,7 @@ export interface StoredAbout {
   pictures: string[]
   /** Missing where nobody has said which fish it is but the photo. */
   isRecognised?: boolean
-  /** Missing where it is as the column `is_shared` says. */
-  isSharingWished?: boolean
+  isSharingWished: boolean
 }
 
 /** As it is stored: `about` and `address` are JSON. */
@@ -72,7 +71,7 @@ export function readCatch({ about, lat, lng, placeId, waterId, address, ...row }
     isFishGuessed: told.isRecognised ?? true,
     showLocation: !isPlaceHidden,
     isPublic,
-    isShared: told.isSharingWished ?? isPublic,
+    isShared: told.isSharingWished,
     place:
       lat === undefined || lng === undefined || !there
         ? undefined

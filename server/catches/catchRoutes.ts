@@ -55,12 +55,12 @@ export function catchRoutes(parts: ServerParts) {
     if (found.userId === user.id) return removeCatch(parts, found)
     if (!user.isAdmin) refuse('只能删除自己的渔获')
     const { title } = optionOf(params, 1) ?? refuse('请选择删除原因')
-    withhold(found, title)
+    withhold(found, title, user)
   })
 
   /** Nobody loses a page of his diary by what others think of it. */
-  function withhold({ id, userId, speciesId, createdAt }: Catch, reason: string) {
-    catches.withhold(id, reason)
+  function withhold({ id, userId, speciesId, createdAt }: Catch, reason: string, admin: User) {
+    catches.withhold(id, reason, admin.id)
     const [, month, day] = dayOf(createdAt).split('-').map(Number)
     const fish = speciesOfId(speciesId)?.name ?? ''
     messages.add({

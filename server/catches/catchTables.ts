@@ -64,4 +64,10 @@ export const catchTables = [
 `,
   // Why an admin has taken it from all others. Then its author can't share it any more.
   'ALTER TABLE catches ADD COLUMN withheld_for TEXT',
+  // Who has. And what the author wishes is noted for each, so that it can be seen again as he wants.
+  `
+  ALTER TABLE catches ADD COLUMN withheld_by INTEGER;
+  UPDATE catches SET about = json_insert(
+    about, '$.isSharingWished', json(iif(is_shared OR withheld_for IS NOT NULL, 'true', 'false')));
+`,
 ]

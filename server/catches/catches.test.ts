@@ -2,6 +2,7 @@ import { afterAll, expect, test } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
 import { startTestServer } from '../server.testing'
+import { CatchWeather } from './CatchWeather'
 import type { NewCatch } from './catches'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
@@ -39,6 +40,8 @@ test('one book: what is published counts by water, species, angler and day, and 
     ],
   })
   expect(lake.anglers(30)).toContainEqual({ userId: wang, catches: 1, days: 1 })
+  // Nobody has ever seen such a fish.
+  ids.push(server.catches.publish(aCatch({ speciesId: '102', fishWeight: 9999 })))
   expect(lake.list({ order: 'heaviest', bigOnly: true }).map(({ id }) => id)).toEqual([ids[0]])
   for (const id of ids) server.catches.remove(id)
   expect(lake.count()).toBe(before)
@@ -73,4 +76,21 @@ test('by nothing in its answer can others tell where in the city a hidden catch 
   expect(answers[0]).toMatchObject({ city: '厦门市', weather: { score: expect.any(Number) } })
   expect(answers[1]).toEqual(answers[0])
   expect(answers[2]).toEqual(answers[0])
+})
+
+test('whoever looks at a catch while it is deleted still gets its weather', async () => {
+  const id = server.catches.publish(aCatch({}))
+  const caught = server.catches.find(id)!
+  const nature = Object.create(server.nature, {
+    isMadeUp: { value: false },
+    sky: {
+      value: (...about: Parameters<typeof server.nature.sky>) => {
+        server.catches.remove(id)
+        return server.nature.sky(...about)
+      },
+    },
+  })
+  expect(await new CatchWeather(server.database, nature).of(caught)).toMatchObject({
+    hours: expect.any(String),
+  })
 })

@@ -1,13 +1,12 @@
 import { LRUCache } from 'lru-cache'
-import { minuteMs } from '../../src/base/chinaTime'
-import type { Wgs84 } from '../../src/base/coordinates'
+import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { type EditTimes, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import { type CatchFields, writeKept } from '../../src/shared/catchFields'
 import type { User, Users } from '../account/users'
 import type { Database, SqlValue } from '../database'
 import type { Places } from '../places/places'
-import { speciesOfId } from '../world/fish/fish'
+import { protectedSpecies, speciesOfId } from '../world/fish/fish'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type Catch, type CatchAddress, type CatchRow, readCatch, type StoredAbout } from './catch'
@@ -33,7 +32,10 @@ export interface NewCatch extends Partial<CatchFields> {
 }
 
 interface CatchPoint {
-  newest: Catch
+  /** Of the newest. */
+  id: number
+  name: string
+  position: Wgs84
   count: number
 }
 
@@ -53,8 +55,8 @@ const readEdits = jsonText(readEditTimes)
  * leave out catches that are not shared and places that are hidden.
  */
 export class Catches implements Book {
-  /** Not for long, as another process may write to the same file. */
-  private readonly counted = new LRUCache<string, object>({ max: 1000, ttl: minuteMs })
+  private readonly counted = new LRUCache<string, object>({ max: 1000 })
+  private countedAt?: number
 
   constructor(
     readonly database: Database,
@@ -64,7 +66,6 @@ export class Catches implements Book {
   ) {
     database.tables('catches', catchTables)
     users.whenRemoved(id => this.write('DELETE FROM catches WHERE user_id = ?', id))
-    users.haveRowsIn('gone_catch_drafts')
   }
 
   publish(made: NewCatch): number {
@@ -105,8 +106,7 @@ export class Catches implements Book {
     const { position, placeId, waterId, city, province, district, code, text } = place
     const kept = writeKept({ ...made, content, isReleased })
     const address: CatchAddress = { province, district, code, text, ...kept.address }
-    const isSharingWished = isPublic === isShared ? undefined : isShared
-    const about: StoredAbout = { ...kept.about, pictures: photos, isSharingWished }
+    const about: StoredAbout = { ...kept.about, pictures: photos, isSharingWished: isShared }
     return [
       ...[speciesId, fishTime, fishWeight, isBig(speciesId, fishWeight), isPublic, !showLocation],
       ...[position.lat, position.lng, placeId, waterId, city],
@@ -127,14 +127,29 @@ export class Catches implements Book {
     this.write('DELETE FROM catches WHERE id = ?', id)
   }
 
-  /** From now on only its author sees it. */
-  withhold(id: number, reason: string) {
-    this.write('UPDATE catches SET is_shared = 0, withheld_for = ? WHERE id = ?', reason, id)
+  /** From now on only its author sees it, until `show`. */
+  withhold(id: number, reason: string, adminId?: number) {
+    const sql = 'UPDATE catches SET is_shared = 0, withheld_for = ?, withheld_by = ? WHERE id = ?'
+    this.write(sql, reason, adminId, id)
+  }
+
+  /** Takes back that it was withheld: others see it if its author wants them to. False when it wasn't. */
+  show(id: number): boolean {
+    const sql = `UPDATE catches SET withheld_for = NULL, withheld_by = NULL, is_shared = about ->> 'isSharingWished'
+      AND species_id NOT IN (SELECT value FROM json_each(?)) WHERE id = ? AND withheld_for IS NOT NULL`
+    return this.write(sql, JSON.stringify(protectedSpecies.map(({ id }) => id)), id).changes > 0
   }
 
   whyWithheld(id: number): string | undefined {
     const sql = 'SELECT withheld_for AS reason FROM catches WHERE id = ?'
     return this.database.get<{ reason?: string }>(sql, id)?.reason
+  }
+
+  /** For the operator, the newest first. */
+  withheld(most: number): { id: number; userId: number; reason: string; adminId?: number }[] {
+    const sql = `SELECT id, user_id AS userId, withheld_for AS reason, withheld_by AS adminId FROM catches
+      WHERE withheld_for IS NOT NULL ORDER BY id DESC LIMIT ?`
+    return this.database.all(sql, most)
   }
 
   /** The last award counts. */
@@ -161,12 +176,16 @@ export class Catches implements Book {
   /** The spots where something was caught lately. */
   recentPoints(): CatchPoint[] {
     const start = firstOfDays(this.now(), lately)
-    const sql = 'SELECT id, lat, lng, placeId, createdAt FROM placed_catches WHERE caughtAt >= ? ORDER BY id'
+    const sql = `SELECT id, lat, lng, placeId, createdAt, address ->> 'text' AS name FROM placed_catches
+      WHERE caughtAt >= ? ORDER BY id`
     return this.once(`points ${start}`, () =>
-      bySpot(this.database.all<PlacedCatch & { createdAt: number }>(sql, start)).map(catches => {
-        const newest = catches.reduce((last, each) => (each.createdAt > last.createdAt ? each : last))
-        return { count: catches.length, newest: this.find(newest.id)! }
-      }),
+      bySpot(this.database.all<PlacedCatch & { createdAt: number; name: string }>(sql, start)).map(
+        catches => {
+          const newest = catches.reduce((last, each) => (each.createdAt > last.createdAt ? each : last))
+          const { id, name, lat, lng } = newest
+          return { id, name, position: wgs84(lat, lng), count: catches.length }
+        },
+      ),
     )
   }
 
@@ -195,6 +214,9 @@ export class Catches implements Book {
   }
 
   once<T extends object>(what: string, count: () => T): T {
+    const { writtenByOthers } = this.database
+    if (writtenByOthers !== this.countedAt) this.counted.clear()
+    this.countedAt = writtenByOthers
     const known = this.counted.get(what) as T | undefined
     if (known) return known
     const result = count()

@@ -90,8 +90,7 @@ export class Comments {
     private readonly now: () => number,
   ) {
     database.tables('comments', [tables, withDraftIds('comments')])
-    users.haveRowsIn('catch_praises', 'comment_praises')
-    users.whenRemoved(id => this.takeOut('user_id', id))
+    users.whenRemoved(id => this.removeOf(id))
   }
 
   add({ createdAt = this.now(), ...comment }: NewComment): number {
@@ -135,6 +134,11 @@ export class Comments {
   /** False when there is none. */
   remove(id: number): boolean {
     return this.database.transaction(() => this.takeOut('id', id))
+  }
+
+  /** All that somebody has said. */
+  removeOf(userId: number) {
+    this.database.transaction(() => this.takeOut('user_id', userId))
   }
 
   /** The answers of others stay, below an empty comment. */

@@ -88,8 +88,7 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
 test('photos within a few steps of one market are one spot, and a quay has several; hidden ones shift no public point', async () => {
   const metres = (north: number) => wgs84(39.01 + north / 111_200, 121.75)
   const { length: before } = server.catches.recentPoints()
-  const publicPoints = () =>
-    server.catches.recentPoints().map(({ count, newest }) => [count, newest.place?.position])
+  const publicPoints = () => server.catches.recentPoints().map(({ count, position }) => [count, position])
   const quay = [0, 45, -50, 90, 140, 185, 230].map(north => publish({ position: metres(north) }))
   const points = publicPoints()
   expect(points.slice(before).map(([count]) => count)).toEqual([4, 3])

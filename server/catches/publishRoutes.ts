@@ -25,7 +25,7 @@ export function publishRoutes(parts: ServerParts) {
     const signed = signUpload(user.id, params.text('uploadId'))
     const position = params.position()
     // For a quick record the phone names place and time only here.
-    quickCatches.notePhoto(signed.imageUrl, {
+    quickCatches.notePhoto(user.id, signed.imageUrl, {
       position: position && convertCoordinates(position, 'wgs84'),
       takenAt: params.time('fishTime'),
     })
@@ -40,7 +40,7 @@ export function publishRoutes(parts: ServerParts) {
     return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })
 
-  api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {
+  api.post('/v1/catch/save', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
     refuseBanned(anglers, user)
     const draftId = params.text('draftId')
     if (catches.isGone(user, draftId)) refuse('渔获已删除', serverCode.gone)

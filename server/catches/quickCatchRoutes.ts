@@ -47,7 +47,7 @@ export function quickCatchRoutes(parts: ServerParts) {
       .map(cardOf),
   )
 
-  api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
+  api.get('/v1/catch/shareChat', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
     const card =
       quickCatches.find(params.whole('id') ?? 0, user.id) ??
       refuse('这条渔获已不在服务器上，再点“入护”会重新保存', serverCode.gone)

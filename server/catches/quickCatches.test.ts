@@ -42,6 +42,9 @@ test('a photo becomes one catch of the hour and place at which it was taken, hid
     cityName: '厦门市',
   })
   expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)
+  // Others see its address with the catch, and may have hoped to learn more by it.
+  const [asked] = (await wang.post('/v1/catch/saveChat', { picList: [card.fishPic], hashList: ['a'] })).data
+  expect([asked.fishPic, asked.lat, asked.fishTime]).toEqual([card.fishPic, undefined, null])
 
   const { catchRecordId: id } = (await share(card, { fishTime: yesterday * 1000, fishId: '101' })).data
   const detail = async () => (await li.get('/v1/catch/getCatchDetail', { id })).data

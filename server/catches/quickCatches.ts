@@ -1,6 +1,5 @@
 import { dayMs } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import type { Users } from '../account/users'
 import type { Database } from '../database'
 import { ExpiringMap } from '../ExpiringMap'
 import type { Catch } from './catch'
@@ -54,21 +53,20 @@ export class QuickCatches {
 
   constructor(
     private readonly database: Database,
-    users: Users,
     now: () => number,
   ) {
     this.notes = new ExpiringMap(now, dayMs)
     database.tables('quick catches', [tables, isInForm, warning])
-    users.haveRowsIn('quick_catches')
   }
 
-  notePhoto(picture: string, notes: PhotoNotes) {
-    this.notes.set(picture, notes)
+  /** For him alone: others, who see only the photo, could learn from it where it was taken. */
+  notePhoto(userId: number, picture: string, notes: PhotoNotes) {
+    this.notes.set(`${userId} ${picture}`, notes)
   }
 
   /** The same photo is taken once, however often the phone sends it. */
   add(userId: number, hash: string, picture: string): QuickCatch {
-    const { position, takenAt } = this.notes.get(picture) ?? {}
+    const { position, takenAt } = this.notes.get(`${userId} ${picture}`) ?? {}
     this.database.run(
       `INSERT OR IGNORE INTO quick_catches (user_id, hash, picture, lat, lng, taken_at)
         VALUES (?, ?, ?, ?, ?, ?)`,

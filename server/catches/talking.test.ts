@@ -128,7 +128,7 @@ test('a catch is deleted by its author, or by an administrator who says why, and
   // It stays in its author's diary, who reads why, and can't share it again.
   expect((await li.get('/v1/users/pageMessage')).data.records[0].content).toContain('“广告或交易信息”')
   const { shareFriends, withheldFor, ...told } = await detail(other, li)
-  expect([shareFriends, withheldFor]).toEqual([0, '广告或交易信息'])
+  expect([shareFriends, withheldFor]).toEqual([1, '广告或交易信息'])
   const edit = { ...told, id: other, fishList: ['/files/catch-101x1.jpg'], shareFriends: 1, content: '改过' }
   expect((await li.post('/v1/catch/save', edit)).msg).toBe('成功')
   expect([(await detail(other, li)).content, await detail(other)]).toEqual(['改过', null])
@@ -142,6 +142,11 @@ test('only an administrator mutes; who is muted goes on reading, praising and fo
     msg: '您已被禁言，暂时不能评论',
   })
   expect((await chen.get('/v1/catch/praise', { catchId })).code).toBe(100)
+  // A name stands over all that he has said before.
+  const { nickName } = (await chen.get('/v2/users/center')).data
+  const rename = async (name: string) =>
+    (await chen.post('/v1/users/modifyInfo', { nickName: name, city: '泉州市' })).code
+  expect([await rename('某人是骗子'), await rename(nickName)]).toEqual([500, 100])
 
   expect(await chen.get('/v1/plaza/attentionUsers', { id: 10002 })).toMatchObject({
     code: 100,

@@ -6,7 +6,7 @@ import { databaseFile } from '../database'
 import { endWithReason, SetupError } from '../SetupError'
 import { readSettings } from '../settings'
 import { existingDatabase } from './existingDatabase'
-import { makeRoomIn, nameFor, removeOldIn } from './keptBackups'
+import { makeRoomFor, nameFor, removeOlder } from './keptBackups'
 
 function backUp(name?: string) {
   if (!name) throw new SetupError('Say where the backup shall lie: npm run backup -- FILE or FOLDER')
@@ -14,12 +14,12 @@ function backUp(name?: string) {
   const database = existingDatabase()
   // npm runs this in the project's folder, wherever it was called.
   const target = resolve(process.env.INIT_CWD ?? '.', name)
-  const folder = existsSync(target) && statSync(target).isDirectory() ? target : undefined
-  if (folder) makeRoomIn(folder, statSync(databaseFile(dataFolder)).size)
-  const file = folder ? resolve(folder, nameFor(new Date())) : target
+  const isFolder = existsSync(target) && statSync(target).isDirectory()
+  const file = isFolder ? resolve(target, nameFor(new Date())) : target
+  if (isFolder) makeRoomFor(file, statSync(databaseFile(dataFolder)).size)
   database.backUp(file)
   database.close()
-  if (folder) removeOldIn(folder)
+  if (isFolder) removeOlder(file)
   console.log(`The backup lies in ${file}`)
 }
 

@@ -5,7 +5,7 @@ import { afterAll, expect, test } from 'vitest'
 import { buildApp } from '../app'
 import { Database } from '../database'
 import { startTestServer } from '../server.testing'
-import { makeRoomIn, nameFor, removeOldIn } from './keptBackups'
+import { makeRoomFor, nameFor, removeOlder } from './keptBackups'
 import { putBack } from './putBack'
 
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
@@ -28,10 +28,11 @@ test('a backup takes the place of what is there, but not under a running server,
   expect(() => putBack(backup, join(folder, 'missing'))).toThrow('There is no folder')
   expect(() => putBack(backup, later, 12345)).toThrow('belongs to another user')
 
-  const { members, replaced } = putBack(backup, later)
-  expect(existsSync(replaced!)).toBe(true)
+  // Twice within a second: neither takes the other's place.
+  const tries = [backup, backup].map(file => putBack(file, later))
+  expect(tries.map(({ replaced }) => existsSync(replaced!))).toEqual([true, true])
   const again = await buildApp({ dataFolder: later })
-  expect(again.database.all('SELECT id FROM users')).toHaveLength(members)
+  expect(again.database.all('SELECT id FROM users')).toHaveLength(tries[0]!.members)
   expect(again.users.arrive('phone', '13900000099').isNew).toBe(true)
   await again.app.close()
 })
@@ -45,11 +46,16 @@ test('a data folder whose database is lost begins no empty world', async () => {
 test('a week of backups stays, the oldest make room, and the newest one only goes when the next is whole', () => {
   const backups = join(folder, 'backups')
   mkdirSync(backups)
-  const write = (name: string) => writeFileSync(join(backups, name), '')
-  for (let day = 1; day <= 9; day++) write(nameFor(new Date(2027, 0, day)))
-  write('before-update.db')
-  removeOldIn(backups)
+  const fileOf = (day: number) => join(backups, nameFor(new Date(2027, 0, day)))
+  const write = (day: number) => writeFileSync(fileOf(day), '')
+  for (let day = 1; day <= 9; day++) write(day)
+  writeFileSync(join(backups, 'before-update.db'), '')
+  removeOlder(fileOf(9))
   expect(readdirSync(backups)).toHaveLength(8)
-  makeRoomIn(backups, 100, () => 0)
-  expect(readdirSync(backups)).toEqual(['before-update.db', nameFor(new Date(2027, 0, 9))])
+  // The clock had been ahead for a week.
+  write(1)
+  removeOlder(fileOf(1))
+  expect([1, 3, 4, 9].map(day => existsSync(fileOf(day)))).toEqual([true, false, true, true])
+  makeRoomFor(fileOf(2), 100, () => 0)
+  expect(readdirSync(backups)).toEqual(['before-update.db', nameFor(new Date(2027, 0, 1))])
 })

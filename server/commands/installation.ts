@@ -29,8 +29,14 @@ export function findInstallation() {
   return { here, home, current }
 }
 
-export const git = (folder: string, ...order: string[]) =>
-  execFileSync('git', ['-C', folder, ...order], { encoding: 'utf8' }).trim()
+export function git(folder: string, ...order: string[]): string {
+  try {
+    return execFileSync('git', ['-C', folder, ...order], { encoding: 'utf8', stdio: 'pipe' }).trim()
+  } catch (error) {
+    const { stderr, message } = error as Error & { stderr?: string }
+    throw new SetupError(`Git says of ${folder}: ${stderr?.trim() || message}`)
+  }
+}
 
 /** In one step, so that a start finds either version. */
 export function lead(current: string, version: string) {
@@ -74,6 +80,6 @@ export async function whileStopped(home: string, dataFolder: string, work: () =>
     work()
     return comesAgain
   } finally {
-    rmSync(mark)
+    rmSync(mark, { force: true })
   }
 }

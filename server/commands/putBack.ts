@@ -3,6 +3,8 @@ import { basename } from 'node:path'
 import Libsql from 'libsql'
 import { databaseFile, isBusy, replacedFile } from '../database'
 import { SetupError } from '../SetupError'
+import { freePath } from './freePath'
+import { timeInName } from './keptBackups'
 
 /** Puts a backup in the place of what the data folder holds, while no server runs. */
 export function putBack(file: string, dataFolder: string, userId = process.getuid?.()) {
@@ -18,9 +20,8 @@ export function putBack(file: string, dataFolder: string, userId = process.getui
       `${dataFolder} belongs to another user. Run this as its owner: sudo -u '#${owner}' npm run restore -- ${file}`,
     )
   const place = databaseFile(dataFolder)
-  const replaced = replacedFile(dataFolder)
-  // Whoever takes another backup before the server has started keeps the data that the first one has replaced.
-  const isCopy = existsSync(place) && endWriting(place)
+  const isThere = existsSync(place)
+  if (isThere) endWriting(place)
   const draft = `${place}.unfinished`
   try {
     copyFileSync(file, draft)
@@ -28,10 +29,12 @@ export function putBack(file: string, dataFolder: string, userId = process.getui
     rmSync(draft, { force: true })
     throw new SetupError(`The backup cannot be copied: ${(error as Error).message}.`)
   }
-  for (const ending of ['-wal', '-shm']) rmSync(place + ending, { force: true })
-  if (existsSync(place) && !(isCopy && existsSync(replaced))) renameSync(place, replaced)
+  const replaced = freePath(replacedFile(dataFolder, timeInName(new Date())))
+  // What a broken one has written last may still lie beside it, and can be read only together with it.
+  for (const ending of ['', '-wal', '-shm'])
+    if (existsSync(place + ending)) renameSync(place + ending, replaced + ending)
   renameSync(draft, place)
-  return { members, replaced: existsSync(replaced) ? replaced : undefined }
+  return { members, replaced: isThere ? replaced : undefined }
 }
 
 /** For the operator. */
@@ -53,20 +56,14 @@ function membersIn(file: string): number {
   throw new SetupError(`${basename(file)} holds no members: it is no whole backup of a server.`)
 }
 
-/**
- * Takes in what lies beside the file, which goes only when nobody else has it open. Gives whether it is a backup that no
- * server has used since it was put back.
- */
-function endWriting(place: string): boolean {
+/** Takes in what lies beside the file, which goes only when nobody else has it open. */
+function endWriting(place: string) {
   const database = new Libsql(place)
   try {
     database.exec('PRAGMA journal_mode = DELETE')
-    const [row] = database.prepare('PRAGMA user_version').all() as { user_version: number }[]
-    return row?.user_version === 1
   } catch (error) {
     if (isBusy(error)) throw new SetupError('The server still runs. Stop it first: systemctl stop ostrelle')
     // A broken database is what the backup is for.
-    return false
   } finally {
     database.close()
   }

@@ -1,6 +1,12 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
-import { startTestServer } from '../server.testing'
+import { Database } from '../database'
+import { DrawingOffice } from '../drawing/DrawingOffice'
+import { Caller, startTestServer } from '../server.testing'
+import { openStores } from '../stores'
 import { runClubCommand } from './runClubCommand'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -16,38 +22,112 @@ afterAll(() => server.close())
 const run = (line: string) => runClubCommand(server.database, server, line.split(' '))
 
 test('an operator finds people by phone, number or name, and gives and takes their roles', () => {
-  run('admin 13900000001')
+  expect(run('admin 13900000001')).toBe('member 1 "老林" 13900000001 admin')
   run('staff 2')
-  server.anglers.silence(3, 'banned')
+  server.anglers.silence(3, 'banned', 1)
   expect(run('find 老').split('\n')).toEqual([
-    'member 2 老林头 13900000002 staff',
-    'member 1 老林 13900000001 admin',
+    'member 2 "老林头" 13900000002 staff',
+    'member 1 "老林" 13900000001 admin',
   ])
-  expect(run('find 3')).toBe('member 3 海鸥 13900000003 banned')
-  run('admin 老林 off')
-  run('staff 老林头 off')
-  run('pardon 海鸥')
-  expect(run('find 老').split('\n')).toEqual(['member 2 老林头 13900000002', 'member 1 老林 13900000001'])
-  expect(server.anglers.silenceOf(3)).toBeUndefined()
+  const banned = 'member 3 "海鸥" 13900000003 banned by admin 1 "老林"'
+  expect([run('find 3'), run('find banned'), run('mute 3')]).toEqual([banned, banned, banned])
+  run('admin 1 off')
+  run('staff 2 off')
+  run('pardon 3')
+  expect(run('find 老').split('\n')).toEqual(['member 2 "老林头" 13900000002', 'member 1 "老林" 13900000001'])
+  expect(run('mute 3')).toBe('member 3 "海鸥" 13900000003 muted')
+  run('pardon 3')
+  // Anybody may choose the number of somebody who has yet to come.
+  server.users.add({ id: 4, nickName: '13900000009' }, 'phone', '13900000004')
   for (const [line, reason] of [
-    ['admin 老', 'Nobody is called "老"'],
+    ['admin 13900000009', 'Nobody has the number 13900000009'],
+    ['admin 老林', 'Nobody has the number 老林'],
     ['delete comment 7', 'There is no comment 7'],
+    ['show catch 7', 'There is no catch 7'],
     ['delete 老林', 'Say what to do'],
     ['find', 'Say what to do'],
   ] as const)
     expect(() => run(line)).toThrow(reason)
 })
 
+test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
+  const thief = new Caller(server, server.users.startSession(1))
+  server.knownPhones.add(1, 'stolen', false)
+  run('signout 13900000001')
+  expect((await thief.get('/v2/users/center')).code).toBe(403)
+  expect(server.knownPhones.has('13900000001', 'stolen')).toBe(false)
+})
+
+test('a catch that an admin has taken from all others can be seen again, if its author still wants that', async () => {
+  run('admin 1')
+  const [admin, author] = [1, 2].map(id => new Caller(server, server.users.startSession(id))) as [
+    Caller,
+    Caller,
+  ]
+  const told = {
+    speciesId: '101',
+    position: wgs84(31.2, 120.2),
+    fishTime: 0,
+    photos: ['/files/catch-101x1.jpg'],
+  }
+  const [shown, hidden] = [1, 2].map(() => server.catches.publish({ userId: 2, ...told })) as [number, number]
+  for (const catchId of [shown, hidden]) await admin.get('/v1/catch/delete', { catchId, optionId: 1 })
+  expect(run('find withheld').split('\n')).toEqual(
+    [hidden, shown].map(id => `catch ${id} of "老林头" withheld by admin 1 "老林": 与钓鱼无关`),
+  )
+  // His phone was offline when he took it back himself.
+  const edits = JSON.stringify({ isShared: Date.now() })
+  const edit = { fishId: '101', lat: 31, lon: 120, fishList: told.photos, shareFriends: 0, edits }
+  expect((await author.post('/v1/catch/save', { id: hidden, ...edit })).code).toBe(100)
+  for (const id of [shown, hidden]) run(`show catch ${id}`)
+  expect([shown, hidden].map(id => server.catches.find(id)?.id)).toEqual([shown, undefined])
+  expect(run('find withheld')).toBe('Nothing is found.')
+})
+
 test('an operator removes rude words, and a member with all that is his', () => {
   const caught = { speciesId: '101', position: wgs84(31.2, 120.2), fishTime: 0 }
   const catchId = server.catches.publish({ userId: 1, ...caught })
   server.catches.publish({ userId: 3, ...caught })
-  server.comments.add({ catchId, userId: 3, content: '一派胡言' })
-  server.reviews.add({ placeId: 100001, userId: 3, rating: 1, content: '老板胡言乱语' })
-  expect(run('find 胡言')).toBe('comment 1 by 海鸥: 一派胡言\nreview 1 by 海鸥: 老板胡言乱语')
-  run('delete comment 1')
-  run('delete review 1')
+  const comment = server.comments.add({ catchId, userId: 3, content: '一派胡言' })
+  const review = server.reviews.add({ placeId: 100001, userId: 3, rating: 1, content: '老板胡言乱语' })
+  expect(run('find 胡言')).toBe(
+    `comment ${comment} by "海鸥": 一派胡言\nreview ${review} by "海鸥": 老板胡言乱语`,
+  )
+  run(`delete comment ${comment}`)
+  run(`delete review ${review}`)
   expect(run('find 胡言')).toBe('Nothing is found.')
-  run('delete member 海鸥')
-  expect(server.database.all('SELECT user_id AS userId FROM catches')).toEqual([{ userId: 1 }])
+  server.comments.add({ catchId, userId: 3, content: '胡言' })
+  server.reviews.add({ placeId: 100001, userId: 3, rating: 1, content: '一派胡言' })
+  run('delete words 3')
+  expect(run('find 胡言')).toBe('Nothing is found.')
+  run('delete member 3')
+  expect(server.database.has('SELECT 1 FROM catches WHERE user_id = 3')).toBe(false)
+})
+
+test('of a member whom the command deletes the running server shows nothing any more', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+  const running = await startTestServer({ dataFolder })
+  const { user } = running.users.arrive('phone', '13900000077')
+  const caller = new Caller(running, running.users.startSession(user.id))
+  await caller.post('/v1/fisherMap/saveMap', {
+    name: '海图',
+    tileUrl: 'https://a.example/{z}/{x}/{y}?key=secret',
+  })
+  const { position } = running.places.find(8031)!
+  running.catches.publish({ userId: user.id, speciesId: '101', position, fishTime: Date.now() })
+  const friends = async () => {
+    const { data } = await running.guest.get('/v1/water/spotDetail', { waterSpotId: 8031 })
+    return data.activeFriendList.map(({ usersId }: { usersId: string }) => Number(usersId))
+  }
+  expect(await friends()).toContain(user.id)
+
+  const database = new Database(dataFolder)
+  const stores = openStores(database, new DrawingOffice(), Date.now)
+  runClubCommand(database, stores, ['delete', 'member', '13900000077'])
+  stores.pictures.close()
+  database.close()
+  expect(await friends()).not.toContain(user.id)
+  expect(running.database.has('SELECT 1 FROM map_sources')).toBe(false)
+  await running.close()
+  rmSync(dataFolder, { recursive: true })
 })

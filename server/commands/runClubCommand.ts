@@ -2,19 +2,23 @@ import type { Database } from '../database'
 import { removeReview } from '../reviews/removeReview'
 import { SetupError } from '../SetupError'
 import type { Stores } from '../stores'
+import { ClubRecords } from './ClubRecords'
 
 const usage = `Say what to do:
   npm run club -- find WORD              people by name, phone or number; comments and reviews by their words
+  npm run club -- find banned            or muted, or withheld for catches that an admin has taken from all others
   npm run club -- admin WHO [off]        may take catches from all others, and silence people
   npm run club -- staff WHO [off]        gets tickets and corrections as messages, and answers them
+  npm run club -- signout WHO            on all phones: whoever holds one needs a new code
+  npm run club -- mute WHO               may write no comments and reviews
+  npm run club -- ban WHO                may publish no catches either
   npm run club -- pardon WHO             may write and publish again
+  npm run club -- show catch NUMBER      that an admin has taken from all others
   npm run club -- delete member WHO      with all that is his, for good
+  npm run club -- delete words WHO       all his comments and reviews
   npm run club -- delete comment NUMBER
   npm run club -- delete review NUMBER
-WHO is a phone, a number or a whole name.`
-
-/** So many of each kind are found, the newest first. */
-const mostFound = 20
+WHO is a telephone number, or the number that "find" shows.`
 
 /** Gives what has come of it, in words. */
 export function runClubCommand(
@@ -22,42 +26,49 @@ export function runClubCommand(
   stores: Stores,
   [command = '', ...told]: string[],
 ): string {
-  const { users, anglers, tickets, comments } = stores
+  const { users, knownPhones, anglers, tickets, catches, comments } = stores
+  const records = new ClubRecords(database, stores)
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
 
-  function person(called: string) {
-    const [found, another] = users.search(called, mostFound).filter(({ isMeant }) => isMeant)
-    if (found && !another) return found
-    return refuse(`${found ? 'Several people are' : 'Nobody is'} called "${called}".`)
+  const person = (number: string) =>
+    users.withNumber(number) ??
+    refuse(`Nobody has the number ${number}. "npm run club -- find NAME" shows people with their numbers.`)
+
+  /** Shows what he is then, and who he is. */
+  function change(how: (userId: number) => void): string {
+    how(person(subject).id)
+    return records.lineOf(person(subject))
   }
 
-  const people = () =>
-    users.search(subject, mostFound).map(({ id, nickName, phone = '', isAdmin }) => {
-      const roles = [isAdmin && 'admin', tickets.isStaff(id) && 'staff', anglers.silenceOf(id)]
-      return ['member', id, nickName, phone, ...roles.filter(Boolean)].join(' ')
-    })
+  function signOut(userId: number) {
+    users.endSessionsOf(userId)
+    knownPhones.forget(userId)
+  }
 
-  const words = (kind: 'comment' | 'review') =>
-    database
-      .all<{ id: number; userId: number; content: string }>(
-        `SELECT id, user_id AS userId, content FROM ${kind}s WHERE instr(content, ?) ORDER BY id DESC LIMIT ?`,
-        ...[subject, mostFound],
-      )
-      .map(({ id, userId, content }) => `${kind} ${id} by ${users.find(userId)?.nickName}: ${content}`)
+  function removeWords(userId: number) {
+    comments.removeOf(userId)
+    const sql = 'SELECT id FROM reviews WHERE user_id = ?'
+    for (const { id } of database.all<{ id: number }>(sql, userId)) removeReview(stores, id)
+  }
 
   const missing = () => refuse(`There is no ${subject} ${more}.`)
   const remove: Record<string, () => unknown> = {
     member: () => users.remove(person(more).id),
+    words: () => removeWords(person(more).id),
     comment: () => comments.remove(Number(more)) || missing(),
     review: () => removeReview(stores, Number(more)) || missing(),
   }
 
   const commands: Record<string, () => unknown> = {
-    find: () => [...people(), ...words('comment'), ...words('review')].join('\n') || 'Nothing is found.',
-    admin: () => users.makeAdmin(person(subject).id, !isOff),
-    staff: () => (isOff ? tickets.dismiss(person(subject).id) : tickets.employ(person(subject).id)),
-    pardon: () => anglers.endSilence(person(subject).id),
+    find: () => records.find(subject).join('\n') || 'Nothing is found.',
+    admin: () => change(id => users.makeAdmin(id, !isOff)),
+    staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
+    signout: () => change(signOut),
+    mute: () => change(id => anglers.silence(id, 'muted')),
+    ban: () => change(id => anglers.silence(id, 'banned')),
+    pardon: () => change(id => anglers.endSilence(id)),
+    show: () => (subject === 'catch' ? catches.show(Number(more)) || missing() : refuse()),
     delete: () => (remove[subject] ?? refuse)(),
   }
   const result = (subject ? (commands[command] ?? refuse) : refuse)()

@@ -1,4 +1,3 @@
-import type { Users } from '../account/users'
 import type { Database } from '../database'
 
 interface NewMessage {
@@ -36,11 +35,9 @@ export class Messages {
 
   constructor(
     private readonly database: Database,
-    users: Users,
     private readonly now: () => number,
   ) {
     database.tables('messages', [tables])
-    users.haveRowsIn('messages')
   }
 
   add({ userId, title, content, ticketId, createdAt = this.now() }: NewMessage) {

@@ -56,6 +56,12 @@ const insert = `
     VALUES (?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
     WHERE content <> excluded.content OR pictures <> excluded.pictures RETURNING id`
 
+/** Messages quote tickets: whoever may not open one any more keeps no message about it either. */
+const removeSecrets = `
+  DELETE FROM messages WHERE ticket_id IS NOT NULL AND user_id NOT IN (
+    SELECT user_id FROM tickets WHERE id = ticket_id
+    UNION ALL SELECT user_id FROM support_staff WHERE EXISTS (SELECT 1 FROM tickets WHERE id = ticket_id))`
+
 /** What users ask the support staff, and what is answered. */
 export class Tickets {
   private readonly listeners = new Set<(ticketId: number) => void>()
@@ -66,20 +72,31 @@ export class Tickets {
     private readonly messages: Messages,
     private readonly now: () => number,
   ) {
-    const steps = [tables, withDraftIds('tickets'), corrections, () => this.takeOverReports()]
+    const steps = [tables, withDraftIds('tickets'), corrections, () => this.takeOverReports(), removeSecrets]
     database.tables('tickets', steps)
-    users.haveRowsIn('tickets', 'support_staff')
+    users.whenRemoved(id => {
+      database.run('DELETE FROM tickets WHERE user_id = ?', id)
+      database.run(removeSecrets)
+    })
   }
 
   /** The first of the staff hears of all that has waited for him. */
   employ(userId: number) {
-    const { changes } = this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
-    if (changes > 0 && this.staff().length === 1)
-      for (const ticket of this.unanswered()) this.tellStaff(ticket)
+    this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
+    this.tellUnheard()
   }
 
   dismiss(userId: number) {
     this.database.run('DELETE FROM support_staff WHERE user_id = ?', userId)
+    this.database.run(removeSecrets)
+    this.tellUnheard()
+  }
+
+  private tellUnheard() {
+    const sql =
+      'SELECT ticket_id AS id FROM messages WHERE ticket_id IS NOT NULL AND user_id IN (SELECT user_id FROM support_staff)'
+    const heard = new Set(this.database.all<{ id: number }>(sql).map(({ id }) => id))
+    for (const ticket of this.unanswered()) if (!heard.has(ticket.id)) this.tellStaff(ticket)
   }
 
   staff(): number[] {
@@ -132,12 +149,13 @@ export class Tickets {
     this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.closed, id)
   }
 
-  /** Those in which the staff has not had the last word. */
+  /** Those in which their author has had the last word. */
   unanswered(): Ticket[] {
     const lastWriter = `COALESCE(
       (SELECT user_id FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY reply.id DESC LIMIT 1), user_id)`
     return this.read(
-      `parent_id IS NULL AND status <> ? AND ${lastWriter} NOT IN (SELECT user_id FROM support_staff)`,
+      `parent_id IS NULL AND status <> ? AND ${lastWriter} = user_id
+        AND user_id NOT IN (SELECT user_id FROM support_staff)`,
       ticketStatus.closed,
     )
   }

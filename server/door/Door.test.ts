@@ -55,6 +55,23 @@ test('on a disk that is nearly full there is room for a few photos of each', () 
   expect(send({ ip: '203.0.113.8', userId: 2 }, 10)).toBe(10)
 })
 
+test('nobody buries the map under catches, and one who was offline for a month sends all of his', () => {
+  const { state, door } = startDoor()
+  const publish = () => door.enter('catch', { ip: line, userId: 1 })(0)
+  for (let i = 0; i < 500; i++) publish()
+  state.clock += 23 * 3_600_000
+  expect(publish).toThrow('今天提交的内容太多，请明天再试')
+  state.clock += 3_600_000
+  publish()
+})
+
+test('messages that cost money are counted for all behind a line, as anybody may sign in there', () => {
+  const { door } = startDoor()
+  for (let i = 0; i < 600; i++) door.enter('code', { ip: line, userId: i % 2 ? i : undefined })(0)
+  expect(() => door.enter('code', { ip: line, userId: 7 })).toThrow('操作过于频繁，请稍后再试')
+  door.enter('code', { ip: '203.0.113.8' })
+})
+
 test('what is under way counts until it is over, if only by failing', () => {
   const { door } = startDoor()
   const enter = (userId: number) => door.enter('photo', { ip: line, userId }, 15 * megabyte)
@@ -63,6 +80,15 @@ test('what is under way counts until it is over, if only by failing', () => {
   enter(2)
   leave!(0)
   enter(1)
+})
+
+test('an answer that is larger than all that may be under way goes out alone', () => {
+  const { door } = startDoor()
+  const answer = () => door.enter('answer', { ip: line, userId: 1 }, 150 * megabyte)
+  const leave = answer()
+  expect(answer).toThrow('同时提交的内容太多，请稍后重试')
+  leave(0)
+  answer()
 })
 
 test('a pest buries nobody under comments, and a talk among friends goes on', () => {

@@ -33,6 +33,7 @@ interface Amount {
 /** Of what a caller may send in a day, so much is left when the disk is nearly full: others need room, too. */
 const partOfLittleRoom = 0.02
 const littleRoom = '服务器存储空间快满了，请稍后重试'
+const tooMuchToday = '今天提交的内容太多，请明天再试'
 
 /** Of each line. */
 const groupsOfNewcomers = 10
@@ -41,6 +42,7 @@ const groupsOfNewcomers = 10
 export class Door {
   private readonly underWay = new Map<string, Amount>()
   private readonly callsInHour: Tally
+  private readonly callsInDay: Tally
   private readonly bytesInDay: Tally
   private readonly told: Tally
 
@@ -50,6 +52,7 @@ export class Door {
     private readonly hasRoom: () => boolean,
   ) {
     this.callsInHour = new Tally(now, hourMs)
+    this.callsInDay = new Tally(now, dayMs)
     this.bytesInDay = new Tally(now, dayMs)
     this.told = new Tally(now, hourMs)
   }
@@ -59,8 +62,8 @@ export class Door {
    * the bytes that stay.
    */
   enter(kind: Kind, { userId, ip }: Caller, bytes = 0): (kept: number) => void {
-    const { guests, newcomers, user }: Limits = limits[kind]
-    const measures: [whose: string, limit?: Limit][] = []
+    const { line, guests, newcomers, user }: Limits = limits[kind]
+    const measures: [whose: string, limit?: Limit][] = line ? [[`all at ${lineOf(ip)}`, line]] : []
     if (userId === undefined) measures.push([`guests at ${lineOf(ip)}`, guests])
     else measures.push([`user ${userId}`, user])
     if (userId !== undefined && this.isNew(userId)) measures.push([`newcomers at ${lineOf(ip)}`, newcomers])
@@ -93,14 +96,22 @@ export class Door {
 
   private refusalOf(name: string, limit: Limit, bytes: number): string | undefined {
     const none = Number.POSITIVE_INFINITY
-    const { atOnce = none, megabytesAtOnce = none, inHour = none, megabytesInDay = none } = limit
+    const {
+      atOnce = none,
+      megabytesAtOnce = none,
+      inHour = none,
+      inDay = none,
+      megabytesInDay = none,
+    } = limit
     const now = this.underWay.get(name) ?? { calls: 0, bytes: 0 }
-    if (now.calls >= atOnce || now.bytes + bytes > megabytesAtOnce * 1e6)
-      return '同时提交的内容太多，请稍后重试'
+    // What is alone passes, however large: a track of days at sea comes in one answer, or never.
+    const isTooMuch = now.calls > 0 && now.bytes + bytes > megabytesAtOnce * 1e6
+    if (now.calls >= atOnce || isTooMuch) return '同时提交的内容太多，请稍后重试'
     if (this.callsInHour.of(name) >= inHour) return '操作过于频繁，请稍后再试'
+    if (this.callsInDay.of(name) >= inDay) return tooMuchToday
     const share = (this.bytesInDay.of(name) + bytes) / 1e6 / megabytesInDay
     if (bytes === 0 || share <= partOfLittleRoom) return undefined
-    if (share > 1) return '今天提交的内容太多，请明天再试'
+    if (share > 1) return tooMuchToday
     return this.hasRoom() ? undefined : littleRoom
   }
 
@@ -116,6 +127,7 @@ export class Door {
     const now = this.underWay.get(name) ?? { calls: 0, bytes: 0 }
     this.underWay.set(name, { calls: now.calls + 1, bytes: now.bytes + bytes })
     this.callsInHour.add(name)
+    this.callsInDay.add(name)
   }
 
   private end(name: string, bytes: number, kept: number) {

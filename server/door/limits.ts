@@ -4,6 +4,7 @@ export interface Limit {
   atOnce?: number
   megabytesAtOnce?: number
   inHour?: number
+  inDay?: number
   /** What comes lies on the disk afterwards, mostly for ever. */
   megabytesInDay?: number
 }
@@ -14,6 +15,8 @@ export interface Limit {
  * accounts there that are new, as a single guest may have made them up. `user` is for each account.
  */
 export interface Limits {
+  /** For all behind one line, whoever they are: what costs the operator money. */
+  line?: Limit
   guests?: Limit
   newcomers?: Limit
   user?: Limit
@@ -49,7 +52,7 @@ export const limits = {
   },
   /** Messages with a code: each costs something, and makes somebody's phone ring. */
   code: {
-    guests: { inHour: 600 },
+    line: { inHour: 600 },
   },
   /** Corrections of places and species: kept for ever, and each a message to the staff. */
   report: {
@@ -61,6 +64,14 @@ export const limits = {
   words: {
     newcomers: { inHour: 1500 },
     user: { inHour: 120 },
+  },
+  /**
+   * Whenever one is new, all of the last 30 days are counted for the map. Somebody may hand over nine photos at once
+   * several times a day, or send those of a month offline.
+   */
+  catch: {
+    newcomers: { inDay: 5000 },
+    user: { inDay: 500 },
   },
   /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
   answer: {

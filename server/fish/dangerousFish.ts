@@ -1,4 +1,4 @@
-import { pufferWarning } from '../../src/base/fishWarnings'
+import { pufferWarning } from '../../src/shared/fishWarnings'
 
 /** Genera of the family Tetraodontidae. Filefishes such as 马面鲀 aren't among them. */
 const puffers = words(`

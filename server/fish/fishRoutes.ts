@@ -1,9 +1,9 @@
 import { pageAnswer, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
-import { articleOn } from '../world/fish/encyclopedia'
+import { articleOn, greatestWeight } from '../world/fish/encyclopedia'
 import { fishSpecies, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import { largestLength, usualLength, usualWeight, weightLimit } from '../world/fish/sizes'
+import { largestLength, usualLength, usualWeight } from '../world/fish/sizes'
 import type { Species } from '../world/fish/species'
 import { speciesDetail } from './speciesDetail'
 
@@ -58,13 +58,13 @@ function entry(species: Species) {
 
 /** With the measures of a usual fish, and how far a form lets those of a large one go. */
 export function sizedEntry(species: Species) {
-  const { longest, heaviest } = articleOn(species.id)
+  const { longest } = articleOn(species.id)
   return {
     ...entry(species),
     fishLength: usualLength(species.id) ?? null,
     fishWeight: usualWeight(species.id) ?? null,
     maximumLength: longest ?? largestLength(species.id) ?? null,
-    maximumWeight: heaviest ?? weightLimit(species.id) ?? null,
+    maximumWeight: greatestWeight(species.id) ?? null,
   }
 }
 

@@ -54,8 +54,9 @@ test('the advice names just those windows that are still to come', async () => {
 test.each([
   ['厦门', xiamen, '厦门满潮'],
   ['阳江, beside 闸坡', { lat: 21.75, lon: 111.95 }, '闸坡满潮'],
-  ['湛江, between 闸坡 and 海口, whose tides differ by hours', { lat: 21.2, lon: 110.41 }, undefined],
-  ['乳山, across a peninsula from 大连', { lat: 36.8, lon: 121.55 }, undefined],
+  ['湛江, which has no gauge', { lat: 21.2, lon: 110.41 }, '湛江估算满潮'],
+  ['蛇口, hours after 香港', { lat: 22.48, lon: 113.91 }, '深圳估算满潮'],
+  ['済州, far from all of them', { lat: 33.25, lon: 126.56 }, undefined],
   ['New York', { lat: 40.575, lon: -73.98 }, undefined],
 ])('a coast hears of the high waters of a port close by alone: %s', async (_, place, named) => {
   const { fishingAdvice } = (await indexOf('301', '20260722', 'h', place)).aiAdvice

@@ -5,9 +5,9 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { noWeather } from '../weather/nature'
-import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
+import { fishingAdvice, gearAdvice, withWarning } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
-import { biteSituation, seenAt } from '../world/bite/biteSituation'
+import { type BiteSituation, biteSituation, seenAt } from '../world/bite/biteSituation'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
@@ -50,19 +50,27 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
-      hourly: hours.map(hourAnswer),
+      hourly: hours.map(each => (sky.at(each.sky.time) ? hourAnswer(each) : { hours: clockHour(each) })),
       goldenWindowList: windows,
       source: nature.sourceName,
+      ...sky.tellDangers(day),
       aiAdvice: {
-        ...throughDay(situation, time => ({ fishingAdvice: fishingAdvice(seenAt(situation, time)) })),
+        ...throughDay(situation, time => adviceAsOf(seenAt(situation, time))),
         gear_advice: gearAdvice(situation),
       },
     }
   })
 }
 
+const adviceAsOf = (bite: BiteSituation) => {
+  const outlook = fishingAdvice(bite)
+  return { fishingAdvice: withWarning(bite, outlook), outlook }
+}
+
+const clockHour = ({ hour }: Pick<BiteHour, 'hour'>) => String(hour).padStart(2, '0')
+
 const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
-  hours: String(hour).padStart(2, '0'),
+  hours: clockHour({ hour }),
   score,
   temperature: sky.temperature,
   pressure: valueIn(hPa, sky.pressure),

@@ -1,4 +1,3 @@
-import type { Users } from '../account/users'
 import type { Database } from '../database'
 import type { FishingMethod } from '../world/fish/species'
 
@@ -33,12 +32,8 @@ const ofUser = 'FROM reports JOIN places ON places.id = place_id WHERE user_id =
 
 /** For which day, place and species somebody asked how the fishing would be. */
 export class Reports {
-  constructor(
-    private readonly database: Database,
-    users: Users,
-  ) {
+  constructor(private readonly database: Database) {
     database.tables('reports', [tables, ''])
-    users.haveRowsIn('reports')
   }
 
   add({ userId, placeId, speciesId, method, day, createdAt, fishingStatus }: Omit<Report, 'id'>) {

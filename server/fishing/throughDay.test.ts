@@ -1,12 +1,11 @@
 import { afterAll, expect, test } from 'vitest'
 import { hourMs, minuteMs } from '../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
-import { asOf } from '../../src/common/throughDay'
-import { readFishIndexData } from '../../src/fish/activity/fishIndexData'
+import { type FishIndexData, indexNow, readFishIndexData } from '../../src/fish/activity/fishIndexData'
 import { placeKind } from '../../src/shared/placeKind'
-import { readWaterDetail } from '../../src/waters/area/waterDetail'
+import { readWaterDetail, weatherNow } from '../../src/waters/area/waterDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
-import { adviceNow } from '../../src/waters/spot/weatherTexts'
+import { spotNow } from '../../src/waters/spot/spotNow'
 import { startTestServer } from '../server.testing'
 import { lakes } from '../world/geography/waters'
 
@@ -24,29 +23,31 @@ async function ask() {
     server.guest.get('/v1/water/spotDetail', { waterSpotId }),
     server.guest.get('/v1/water/detail', { waterId }),
   ])
-  const [{ aiAdvice }, { advice, weather }] = [readFishIndexData(index.data)!, readSpotDetail(spot.data)!]
-  const { weather: atWater } = readWaterDetail(water.data)!
+  const [toldIndex, toldSpot] = [readFishIndexData(index.data)!, readSpotDetail(spot.data)!]
+  const atWater = readWaterDetail(water.data)!
   return (time: Date) => {
-    const { score, weatherScore, aiAdvice: ofSpot } = asOf(advice!, time)
-    const { temperature, skycon, wind, pressure, dayIndex, warning, isDangerNear } = asOf(atWater!, time)
+    const { aiAdvice } = indexNow(toldIndex, toldIndex.dangers!, time)
+    const { advice, weather } = spotNow(toldSpot, toldSpot.dangers!, time)
+    const { hourlyIndex, ...there } = weatherNow(atWater.weather!, atWater.dangers!, time)
     return [
-      asOf(aiAdvice!, time).fishingAdvice,
-      [ofSpot, score, weatherScore, adviceNow(weather!, time)],
-      [temperature, skycon, wind, pressure, dayIndex, warning, isDangerNear],
+      aiAdvice!.fishingAdvice,
+      [advice!.aiAdvice, advice!.score, advice!.weatherScore, weather!.suggestion],
+      there,
     ]
   }
 }
 
 test('what was told of tomorrow reads the next day as what the server says by then', async () => {
   const asked = { lat, lon, fishId: '301', fishingType: 'h', date: '20270725' }
-  const tell = async () =>
-    readFishIndexData((await server.guest.post('/v1/map/indexData', asked)).data)!.aiAdvice!
+  const tell = async () => readFishIndexData((await server.guest.post('/v1/map/indexData', asked)).data)!
+  const adviceOf = (index: FishIndexData, time: Date) =>
+    indexNow(index, index.dangers!, time).aiAdvice!.fishingAdvice
   now = Date.parse('2027-07-24T20:00+08:00')
   const kept = await tell()
   for (const hour of ['05', '12', '16', '21']) {
     now = Date.parse(`2027-07-25T${hour}:10+08:00`)
     const time = new Date(now)
-    expect(asOf(kept, time).fishingAdvice).toBe(asOf(await tell(), time).fishingAdvice)
+    expect(adviceOf(kept, time)).toBe(adviceOf(await tell(), time))
   }
 })
 

@@ -51,9 +51,8 @@ const underApp = (source: (typeof drawnMaps)[number]) => ({
 })
 
 /** Base maps: the operator's or our own, and those that users add. */
-export function baseMapRoutes({ api, database, users, realMaps }: ServerParts) {
+export function baseMapRoutes({ api, database, realMaps }: ServerParts) {
   database.tables('map', [tables])
-  users.haveRowsIn('map_sources')
 
   api.get('/v2/fisherMap/defaultMap', ({ user }) =>
     user

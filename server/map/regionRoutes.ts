@@ -39,10 +39,16 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
 
   /** A tap opens the newest of a place's catches. */
   const catchPoints = (box: Box) =>
-    catches.recentPoints().flatMap(({ newest: { id, place }, count }) => {
-      if (!place || !boxContains(box, place.position)) return []
-      return [{ id: String(id), name: place.text, ...latLon(place.position), free: true, num: count }]
-    })
+    catches
+      .recentPoints()
+      .filter(({ position }) => boxContains(box, position))
+      .map(({ id, name, position, count }) => ({
+        id: String(id),
+        name,
+        ...latLon(position),
+        free: true,
+        num: count,
+      }))
 
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
     const box = convertBox(readBox(params, 'gcj02'), 'wgs84')

@@ -15,13 +15,15 @@ const noteNamed = `
 
 const forgetUnnamed = `
   DELETE FROM picture_notes WHERE name NOT IN (SELECT value FROM json_each(?))
-    AND saved_at < CASE WHEN user_id IS NULL THEN ? WHEN was_named = 1 THEN ? ELSE ? END`
+    AND saved_at < CASE
+      WHEN user_id IS NULL OR user_id IN (SELECT id FROM gone_things WHERE kind = 'users') THEN ?
+      WHEN was_named = 1 THEN ? ELSE ? END`
 
 const forgotten = 'SELECT name FROM pictures WHERE name NOT IN (SELECT name FROM picture_notes)'
 
-/** Takes away photos that nobody needs, without holding up anybody. */
+/** Takes away photos that nobody needs, every hour, without holding up anybody. */
 export class UnusedPictures {
-  private removedAt = 0
+  private readonly timer = setInterval(() => void this.remove(), hourMs).unref()
   private closed = false
 
   constructor(
@@ -32,13 +34,11 @@ export class UnusedPictures {
 
   close() {
     this.closed = true
+    clearInterval(this.timer)
   }
 
-  /** At most once an hour, as it reads a great deal. */
   async remove() {
     const now = this.lived()
-    if (now < this.removedAt + hourMs) return
-    this.removedAt = now
     try {
       const names = JSON.stringify(await this.named())
       if (this.closed) return

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createCanvas } from '@napi-rs/canvas'
 import { imageSize } from 'image-size'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import { startTestServer } from '../server.testing'
 
@@ -85,14 +85,13 @@ test('a photo that nothing names goes: after a day that of a stranger, later tha
   const [told, stray, inForm, avatar] = [await send(), await send(), await send(li), await send(li)]
   await server.guest.post('/v1/report', { note: '水深有误', picList: `http://localhost${told}` })
   await li.post('/v1/users/modifyInfo', { nickName: '小潮', avatarUrl: avatar })
-  const expectStatuses = (...expected: number[]) =>
-    vi.waitFor(async () => {
-      const answers = await Promise.all([told, stray, inForm, avatar].map(url => server.app.inject(url)))
-      expect(answers.map(({ statusCode }) => statusCode)).toEqual(expected)
-    })
+  const statusesLater = async () => {
+    await server.pictures.unused.remove()
+    const answers = await Promise.all([told, stray, inForm, avatar].map(url => server.app.inject(url)))
+    return answers.map(({ statusCode }) => statusCode)
+  }
   clock += 25 * 3600_000
-  await send()
-  await expectStatuses(200, 404, 200, 200)
+  expect(await statusesLater()).toEqual([200, 404, 200, 200])
   // The phone may send its form after a year; a photo that was in use before is needed by nobody.
   await li.post('/v1/users/modifyInfo', { nickName: '小潮', avatarUrl: await send(li) })
   clock += 60_000
@@ -101,8 +100,7 @@ test('a photo that nothing names goes: after a day that of a stranger, later tha
     clock += dayMs
     await li.get('/v2/users/center')
   }
-  await send()
-  await expectStatuses(200, 404, 200, 404)
+  expect(await statusesLater()).toEqual([200, 404, 200, 404])
 })
 
 test.each([

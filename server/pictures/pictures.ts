@@ -61,18 +61,17 @@ export class Pictures {
     maxSize: 48 * 1024 * 1024,
     sizeCalculation: picture => picture.length,
   })
-  private readonly unused: UnusedPictures
+  readonly unused: UnusedPictures
 
   constructor(
     private readonly database: Database,
-    users: Users,
+    private readonly users: Users,
     private readonly office: DrawingOffice,
     private readonly lived: () => number,
   ) {
     // Those that were there before count as new.
     const begin = () => void database.run('UPDATE pictures SET saved_at = ?', lived())
     database.tables('pictures', [tables, uploadIds, savedAt, begin, wasNamed, notes])
-    users.haveRowsIn('picture_notes')
     this.unused = new UnusedPictures(database, office, lived)
   }
 
@@ -93,13 +92,14 @@ export class Pictures {
       .draw(['redrawn', file, { longer: longestSide }], asking)
       .catch(refuseDamaged)
     this.database.transaction(() => {
+      // Meanwhile the account may have gone.
+      if (userId !== undefined && !this.users.find(userId)) refuse('登录状态已失效，请重新登录', 403)
       // The repeated upload may have been quicker.
       const note =
         'INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at) VALUES (?, ?, ?, ?)'
       const { changes } = this.database.run(note, name, userId, uploadId, this.lived())
       if (changes > 0) this.database.run('REPLACE INTO pictures (name, jpeg) VALUES (?, ?)', name, jpeg)
     })
-    void this.unused.remove()
     return `/files/${this.nameOf(userId, uploadId) ?? name}`
   }
 

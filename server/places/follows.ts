@@ -1,4 +1,4 @@
-import type { User, Users } from '../account/users'
+import type { User } from '../account/users'
 import type { Database } from '../database'
 
 const tables = `
@@ -8,12 +8,8 @@ const tables = `
 
 /** The places that people follow, of whatever kind: ids are unique over all of them. */
 export class Follows {
-  constructor(
-    private readonly database: Database,
-    users: Users,
-  ) {
+  constructor(private readonly database: Database) {
     database.tables('follows', [tables])
-    users.haveRowsIn('follows')
   }
 
   has(user: User | undefined, placeId: string | number): boolean {

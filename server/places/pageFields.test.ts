@@ -98,6 +98,9 @@ const filledElsewhere = new Map<Reader<unknown>, string>([
   [readPlaceDetail, 'city picList cover tag'],
 ])
 
+/** No wind of that morning keeps boats at home. */
+const emptyThatDay = 'cautions'
+
 const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
 const idsOf = (kind: PlaceKind) =>
   (kind === placeKind.water ? namedWaters : server.places.ofKind(kind)).map(({ id }) => id)
@@ -117,7 +120,9 @@ test.each(cases)(
       for (const id of idsOf(kind)) answers.push((await pages[kind]!.ask(li, id)).data)
     for (const field of fields) field.found = undefined
     for (const answer of answers) expect(read(answer)).toBeDefined()
-    const empty = [...fields].filter(({ found }) => found === 'nothing').map(({ name }) => name)
+    const empty = [...fields]
+      .filter(({ name, found }) => found === 'nothing' && name !== emptyThatDay)
+      .map(({ name }) => name)
     expect(empty.join(' ')).toBe(filledElsewhere.get(read) ?? '')
   },
 )

@@ -12,14 +12,16 @@ import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import {
   dayInWords,
+  isDangerousDay,
+  riverWarning,
   sentence,
   tideInWords,
   tomorrowInWords,
   verdict,
-  warning,
   windowText,
+  withWarning,
 } from '../world/bite/biteAdvice'
-import { type BiteSituation, seenAt } from '../world/bite/biteSituation'
+import { type BiteSituation, presentHour, seenAt } from '../world/bite/biteSituation'
 import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
@@ -46,6 +48,7 @@ export function spotRoutes(parts: ServerParts) {
     const caught = catches.atPlace(spot.id)
     return {
       ...detailOf(parts, spot, call),
+      ...(isOpen && today.sky?.tellDangers(day)),
       provinceName: province,
       cityName: city,
       adName,
@@ -73,23 +76,23 @@ function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
   return throughDay(bite, time => {
     const seen = seenAt(bite, time)
     const { reasons, isSafe, ...scores } = rate(seen)
-    return { ...scores, aiAdvice: adviceFor(seen, isSafe, reasons) }
+    const isWorthIt = isSafe && seen.windows.length > 0
+    const outlook = isWorthIt ? adviceFor(seen, reasons) : whyNot(seen)
+    return { ...scores, aiAdvice: isWorthIt ? outlook : withWarning(seen, outlook), outlook }
   })
 }
 
-function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): string {
-  const later = tomorrowInWords(bite)
-  // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
-  if (bite.windows.length === 0 || !isSafe) {
-    const unfit = bite.windows.length === 0 ? verdict(bite) : ''
-    return sentence(warning(bite)) + unfit + later
-  }
+/** Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite. */
+const whyNot = (bite: BiteSituation) =>
+  sentence(riverWarning(bite)) + (bite.windows.length === 0 ? verdict(bite) : '') + tomorrowInWords(bite)
+
+function adviceFor(bite: BiteSituation, reasons: string[]): string {
   const hours = inOrder(bite.ahead).map(windowText).join('、')
-  const current = bite.sky.at(bite.now!)!
+  const current = bite.sky.at(bite.now!) ?? bite.hours[presentHour(bite)]!.sky
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
   const tide = hours && tideInWords(bite)
-  return `${timing}${later}${tide}${reasons.join('；')}。`
+  return `${timing}${tomorrowInWords(bite)}${tide}${reasons.join('；')}。`
 }
 
 function feedbackOn({ reviews, users }: ServerParts, { id }: Place, viewer?: User) {
@@ -111,13 +114,14 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
 
 /** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
 function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
-  const [whole, current] = [sky?.day(day), sky?.at(now)]
-  if (!whole || !current) {
+  const whole = sky?.day(day)
+  if (!whole) {
     const dangers = sky?.dangersOn(day) ?? []
-    const told = throughDay({ now, day }, time => ({ suggestion: warningToday(dangers, time!) }))
+    const told = throughDay({ now, day }, time => ({ suggestion: warningToday(dangers, time!), outlook: '' }))
     return isOpen && told.suggestion ? { ...told, source } : undefined
   }
   const byWind = whole.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
+  const current = sky?.at(now) ?? whole.hours[presentHour({ now })]!
   const { desc, rank } = comfortAt(current.apparentTemperature)
   return {
     temperature: { min: whole.lowest, max: whole.highest, avg: whole.mean },
@@ -129,8 +133,11 @@ function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
     },
     comfort: { index: rank, desc },
     source,
-    ...(bite && throughDay(bite, time => ({ suggestion: suggestionFor(seenAt(bite, time)) }))),
+    ...(bite && throughDay(bite, time => suggestionFor(seenAt(bite, time)))),
   }
 }
 
-const suggestionFor = (bite: BiteSituation) => warning(bite) || dayInWords(bite)
+function suggestionFor(bite: BiteSituation) {
+  const outlook = sentence(riverWarning(bite)) + (isDangerousDay(bite) ? '' : dayInWords(bite))
+  return { suggestion: withWarning(bite, outlook), outlook }
+}

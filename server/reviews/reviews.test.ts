@@ -75,7 +75,7 @@ test('a server that found tags in another way finds them anew', async () => {
   await save(1, { id, content: '这里不适合新手，礁石很滑，停车方便' })
   server.database.run("UPDATE review_tags SET tag = '新手友好' WHERE place_id = ?", id)
   server.database.run("UPDATE table_versions SET version = 3 WHERE name = 'reviews'")
-  new Reviews(server.database, server.users, server.now)
+  new Reviews(server.database, server.now)
   expect((await summary(id)).tagFrequency).toEqual({ 停车方便: 1 })
 })
 

@@ -1,5 +1,5 @@
 import { meanOf, rounded } from '../../src/base/numbers'
-import type { User, Users } from '../account/users'
+import type { User } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
 import { wholeWaterId } from '../world/geography/waterAt'
@@ -85,12 +85,10 @@ interface PageOptions {
 export class Reviews {
   constructor(
     private readonly database: Database,
-    users: Users,
     private readonly now: () => number,
   ) {
     // The tags are made anew whenever they are found in another way.
     database.tables('reviews', [tables, withDraftIds('reviews'), byAuthor, () => this.tagAll()])
-    users.haveRowsIn('useful_reviews', 'reviews')
   }
 
   add({ createdAt: now = this.now(), pictures = [], ...review }: NewReview): number {

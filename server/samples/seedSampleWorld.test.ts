@@ -58,7 +58,8 @@ test('a data folder is seeded once, and one of the first version keeps its peopl
   const first = await startTestServer({ dataFolder })
   const { length } = first.places.all()
   await first.angler(10004).get('/v1/users/destroyAccount')
-  // The first version had no table of places, and made people and reports with their tables.
+  // The first version had no table of places, made people and reports with their tables, and gave small numbers.
+  first.database.run("UPDATE sqlite_sequence SET seq = 10016 WHERE name = 'users'")
   first.database.run('DROP TABLE places')
   first.database.run(
     "DELETE FROM table_versions WHERE name IN ('places', 'sample world', 'began with samples')",
@@ -75,4 +76,30 @@ test('a data folder is seeded once, and one of the first version keeps its peopl
     expect(next.reports.count(10001)).toBe(32)
     await next.close()
   }
+})
+
+test('when the samples are turned off, their staff and admin go, and what has waited reaches whoever is staff', async () => {
+  const place = join(dataFolder, 'turned off')
+  const waiting = await startTestServer({ dataFolder: place })
+  const { tickets, messages, users } = waiting
+  const [li, secretary] = [
+    users.arrive('phone', '13900000001').user.id,
+    users.arrive('phone', '13900000002').user.id,
+  ]
+  tickets.add({ userId: li, content: '登录不了' })
+  tickets.employ(secretary)
+  tickets.add({ userId: li, content: '没有声音' })
+  expect(messages.count(secretary).total).toBe(1)
+  await waiting.close()
+
+  const own = await startTestServer({ dataFolder: place, sampleWorld: false })
+  expect(own.tickets.staff()).toEqual([secretary])
+  expect(own.users.find(10001)?.isAdmin).toBe(false)
+  expect(
+    own.messages
+      .page(secretary, 1, 9)
+      .map(({ content }) => content)
+      .sort(),
+  ).toEqual(['没有声音', '登录不了'])
+  await own.close()
 })

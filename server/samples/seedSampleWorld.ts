@@ -42,6 +42,18 @@ export function seedSampleWorld(database: Database, stores: Stores, now: number)
   ])
 }
 
+/** Without the sample world nobody plays its staff, and its admin's telephone number stands in the manual. */
+export function endSampleRights(database: Database, { users, tickets }: Stores) {
+  const end = () => {
+    const staff = tickets.staff().filter(id => !users.proofOf(id))
+    for (const id of staff) tickets.dismiss(id)
+    const admins = anglers.filter(({ isAdmin }) => isAdmin).map(({ id }) => id)
+    for (const id of [...staff, ...admins]) users.makeAdmin(id, false)
+  }
+  // Once, as the operator may have named somebody since.
+  database.tables('end of sample rights', [end])
+}
+
 /** No user changes them, so what has changed in their list since the last start just takes its place. */
 function seedPlaces(places: Places) {
   const asText = ({ id, kind, name, position, address, about }: Place) =>

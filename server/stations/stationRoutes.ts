@@ -1,7 +1,6 @@
 import { dayMs, dayOf } from '../../src/base/chinaTime'
 import { meanOf, rounded } from '../../src/base/numbers'
 import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
-import { writeStretches } from '../../src/shared/sky/judgement'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
@@ -57,7 +56,7 @@ export function stationRoutes({ api, places, nature }: ServerParts) {
       hnnm: riverOf(name) ?? '',
       source: madeUp,
       tags: closingTags(position, dayOf(now)),
-      dangers: sky && writeStretches(sky.dangersOn(dayOf(now))),
+      ...sky?.tellDangers(dayOf(now)),
       ...latLon(position),
       ...figuresOf(readings.map(({ level }) => level)),
       tm: readings.length > 0 ? seconds(latest) : null,

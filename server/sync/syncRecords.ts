@@ -4,7 +4,6 @@ import { type KnownState, mergeRecords, withDates } from '../../src/base/mergeRe
 import { photoPath } from '../../src/base/photoPath'
 import { type LooseRecord, listOf, text, wholeNumber } from '../../src/base/readers'
 import { fieldsInParts, isPlain, photosField, type SyncKind } from '../../src/shared/syncKinds'
-import type { Users } from '../account/users'
 import type { Database } from '../database'
 
 /** What a phone says of one of its records. */
@@ -79,11 +78,9 @@ type Row = Omit<StoredRecord, Written | 'remoteId'> & { id: number } & Record<Wr
 export class SyncRecords {
   constructor(
     private readonly database: Database,
-    users: Users,
     private readonly now: () => number,
   ) {
     database.tables('sync', [tables, edits])
-    users.haveRowsIn('sync_records', 'sync_operations', 'track_points')
   }
 
   /** Nothing when a phone that doesn't date its edits did not know the newest version. */

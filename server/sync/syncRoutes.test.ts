@@ -44,7 +44,7 @@ test('a repeated operation changes nothing, and one that rests on an older versi
 
   await push(li, folder('new', 9), folder('old', 8))
   const { data } = await li.get('/v1/map/sync/pull', { limit: 500 })
-  expect(data).toMatchObject({ conflicts: [], hasMore: false, nextCursor: '3' })
+  expect(data).toMatchObject({ conflicts: [], hasMore: false, nextCursor: `${data.server}.3` })
   expect(data.changes).toMatchObject([
     {
       entityType: 'map_object',

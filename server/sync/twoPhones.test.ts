@@ -353,7 +353,7 @@ test('of a track that has grown since the last backup only the new points travel
   await a.keepTrack({ session: { ...session, pointCount: 10 }, points: points.slice(0, 10) })
   await a.backup()
   await a.writeRecords(write => {
-    a.putPoints(write, points, 11)
+    a.putRecorded(write, points, 11)
     a.trackSessions.putChange(write, session.id, { pointCount: points.length })
   })
   const { pushed } = await backupOf(a)
@@ -381,7 +381,7 @@ test('a track that one phone deletes while the other records it comes back whole
   await a.pull()
   expect(a.listTracks()).toMatchObject([{ status: 'recording' }])
   await a.writeRecords(write => {
-    a.putPoints(write, points, 11)
+    a.putRecorded(write, points, 11)
     a.trackSessions.putChange(write, session.id, { pointCount: points.length, status: 'completed' })
   })
   await a.backup()
@@ -399,12 +399,38 @@ test('a start that proves wrong after a backup goes up once more', async () => {
   await a.backup()
   await b.pull()
   await a.writeRecords(write => {
-    a.putPoints(write, points.slice(0, 3))
+    a.putRecorded(write, points.slice(0, 3), 1)
     a.trackSessions.putChange(write, id, { pointCount: 3 })
   })
   await a.backup()
   await b.pull()
   expect(await b.loadTrackPoints(id)).toEqual(points.slice(0, 3))
+})
+
+test('points that prove wrong while a backup sends them go up once more, and a deleted track goes without its points', async () => {
+  await shared()
+  const { session, points } = a.aTrack({ interval: 3000 })
+  const { id } = session
+  const end = points.length
+  const wrong = { ...points[7]!, qualityFlag: 'low_accuracy' as const }
+  for (const step of [1, 2, 4, 6]) {
+    await a.keepTrack({ session: { ...session, pointCount: end - 1 }, points: points.slice(0, -1) })
+    const result = await a.disturbed('backupToCloud', { step, kind: 'late' }, () =>
+      a.writeRecords(write => {
+        a.putRecorded(write, points.with(7, wrong), 8)
+        a.trackSessions.putChange(write, id, { pointCount: end })
+      }),
+    )
+    expect(result).toBe('同步成功')
+    await a.backup()
+    await b.pull()
+    expect((await b.loadTrackPoints(id))[7], `step ${step}`).toEqual(wrong)
+    await a.discardTrack(id)
+    expect((await backupOf(a)).pushed.ops).toHaveLength(1)
+    await b.pull()
+    expect(b.listTracks()).toEqual([])
+    await shared()
+  }
 })
 
 test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {

@@ -1,6 +1,6 @@
 import type { ServerParts } from '../api'
 import type { Database, SqlValue } from '../database'
-import { goOnAfterRestore } from '../restoredServer'
+import { nameServer } from '../restoredServer'
 
 type Rows = Record<string, SqlValue>[]
 export type Backup = Map<string, Rows>
@@ -22,6 +22,6 @@ export function putBack({ database, now }: ServerParts, userId: number, backup: 
     }
   }
   database.isPutBack = true
-  goOnAfterRestore(database, now())
+  nameServer(database, now())
   database.isPutBack = false
 }

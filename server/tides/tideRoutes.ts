@@ -9,9 +9,9 @@ import {
   midnightText,
 } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
-import { clamp, meanOf, rounded } from '../../src/base/numbers'
+import { clamp, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/shared/sky/air'
-import { type Stretch, writeStretches } from '../../src/shared/sky/judgement'
+import type { Stretch } from '../../src/shared/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../src/shared/sky/sun'
 import { cm, valueIn } from '../../src/shared/unitFactors'
 import { refuse } from '../answers'
@@ -49,7 +49,7 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
   const next = nextTurningPoint(station, day)
   const isForetold = sky?.isForetold(day)
   const dangers = sky?.dangersOn(day) ?? []
-  const hasWarnings = dangers.some(stretch => stretch.dangers.length > 0)
+  const isEstimated = station.accuracy !== 'measured'
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -60,19 +60,25 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
       dateTime: seconds(time),
       height: valueIn(cm, height, 0),
       speed: valueIn(cm, change * currentPerRise, 0),
-      direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
+      direction: currentTowards(station, rising),
       weathers: sky && hourWeather(sky, time),
     })),
     tides: turningPoints(station, day).map(turnAnswer),
     nextTide: next && turnAnswer(next),
+    isEstimated,
     hasOneTideADay: hasOneTideADay(station),
-    dangers: isForetold || hasWarnings ? writeStretches(dangers) : undefined,
-    cautions: sky && writeStretches(sky.cautionsOn(day)),
+    ...sky?.tellDangers(day),
     ...(isForetold ? foraging(station, day, dangers) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now, sky),
-    source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
+    source: {
+      text: isEstimated ? '潮汐估算：EOT20、TICON-4（CC BY 4.0）' : '潮汐数据：TICON-4（CC BY 4.0）',
+      path: '/tide-data.html',
+    },
   }
 }
+
+const currentTowards = ({ floodTowards }: TideStation, rising: boolean) =>
+  floodTowards === undefined || rising ? floodTowards : (floodTowards + 180) % 360
 
 const turnAnswer = ({ time, height }: TurningPoint) => ({
   dateTime: seconds(time),
@@ -117,14 +123,8 @@ function hourWeather(sky: Sky, time: Date) {
     radiation: Math.round(
       1050 * clamp(sunHeight(sky.place, time), 0, 1) ** 1.15 * (1 - 0.72 * air.cloud ** 2),
     ),
-    swellWaveHeight: air.waves ?? swellAt(sky, time),
+    swellWaveHeight: air.waves,
   }
-}
-
-/** Height in metres of the waves that the last day's wind has raised. */
-function swellAt(sky: Sky, time: Date): number {
-  const winds = [0, 6, 12, 18].flatMap(ago => sky.at(time.getTime() - ago * hourMs)?.windSpeed ?? [])
-  return rounded(0.2 + 0.016 * meanOf(winds) ** 2, 1)
 }
 
 /** The days that the app offers, yesterday to today + 5; the sun also of the day that was asked for. */

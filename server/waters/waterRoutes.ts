@@ -1,5 +1,6 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
+import { scoreIn } from '../../src/shared/sky/judgement'
 import { isDangerNear, warningToday } from '../../src/shared/sky/warnings'
 import { kmh, valueIn } from '../../src/shared/unitFactors'
 import type { User } from '../account/users'
@@ -15,7 +16,7 @@ import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { type Today, todayAt } from '../places/spotBite'
 import { riverWarning, warning } from '../world/bite/biteAdvice'
-import { dayIndex, scoreIn } from '../world/bite/biteIndex'
+import { dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import type { Sky } from '../world/sky/Sky'
@@ -64,6 +65,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
+      ...(today.isOpen && today.sky?.tellDangers(today.day)),
       weather: weatherOn(today, nature.sourceName),
       adCode: code,
       adName: district,
@@ -98,10 +100,7 @@ export function waterRoutes(parts: ServerParts) {
         .perSpecies(lately)
         .map(({ speciesId, total }) => ({ fishName: nameOfSpecies(speciesId), total })),
       nearbySixMonthList: monthlyCatches(caught, now),
-      top3WeightList: caught
-        .list({ order: 'heaviest', size: 3 })
-        .filter(({ fishWeight }) => fishWeight !== undefined)
-        .map(each => catchSummary(parts, each)),
+      top3WeightList: caught.list({ order: 'heaviest', size: 3 }).map(each => catchSummary(parts, each)),
     }
   })
 }
@@ -153,7 +152,8 @@ function weatherOn({ now, day, sky, isOpen, bite }: Today, source: string) {
 
 const biteNow = (bite: BiteSituation) => ({
   dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-  warning: warning(bite),
+  warning: [warning(bite), riverWarning(bite)].filter(Boolean).join('；'),
+  outlook: riverWarning(bite),
   // A river that rises is there already.
   ...(riverWarning(bite) && { isDangerNear: true }),
 })

@@ -6,6 +6,7 @@ import { isFlood } from '../../src/shared/sky/flood'
 import type { Place, Places } from '../places/places'
 import { shoreOf } from '../places/shores'
 import { nearest } from '../world/geography/districts'
+import { isByOpenSea } from '../world/geography/openSea'
 import { waterAt } from '../world/geography/waterAt'
 import { isReservoir, lastReading, waterOf } from '../world/stations/waterLevels'
 
@@ -27,7 +28,7 @@ export function groundAt(places: Places, levelAt: LevelAt, at: Wgs84, day: strin
   const reading = lastReading(Math.min(now, midnightOf(day) + dayMs - 1))
   const gauge = gaugeFor(places, at)
   return {
-    isReef: spot && shoreOf(spot).isReef,
+    isExposed: (spot && shoreOf(spot).isReef) || (!waterAt(at) && isByOpenSea(at)),
     floodUntil: gauge && isInFlood(levelAt, gauge.name, reading) ? new Date(reading + dayMs) : undefined,
   }
 }

@@ -1,154 +1,187 @@
-import { afterAll, expect, test } from 'vitest'
-import { dayMs, dayOf, hourMs, hourOf, minuteMs } from '../../src/base/chinaTime'
+import 'fake-indexeddb/auto'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { dayMs, dayOf, hourMs, hourOf, midnightOf, minuteMs } from '../../src/base/chinaTime'
 import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
-import { isOver } from '../../src/common/hourWindow'
+import { type HourWindow, isOver } from '../../src/common/hourWindow'
+import { indexNow, readFishIndexData } from '../../src/fish/activity/fishIndexData'
+import { latestDangers } from '../../src/location/latestDangers'
 import { placeKind } from '../../src/shared/placeKind'
+import type { Judged } from '../../src/shared/sky/judgement'
 import { warningToday } from '../../src/shared/sky/warnings'
-import { readTideDetail } from '../../src/tides/station/tideDetail'
-import { readWaterDetail } from '../../src/waters/area/waterDetail'
+import { openPreferences } from '../../src/store/preferences'
+import { memoryStorage } from '../../src/store/storage'
+import { readTideDetail, tidesUnder } from '../../src/tides/station/tideDetail'
+import { readWaterDetail, weatherNow } from '../../src/waters/area/waterDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
-import { adviceNow } from '../../src/waters/spot/weatherTexts'
+import { spotNow } from '../../src/waters/spot/spotNow'
 import { readLevelDetail, warningAt } from '../../src/waters/stations/waterLevel'
+import { judgedWeather, parseWeatherSnapshot } from '../../src/weather/forecast/weatherSnapshot'
 import { startTestServer } from '../server.testing'
 import { Dice } from '../world/dice'
 import { lakes } from '../world/geography/waters'
-import { tideStations } from '../world/tides/tideStations'
+import { type TideStation, tideStations } from '../world/tides/tideStations'
+import { PlayedWeather, playedSeries } from './PlayedWeather.testing'
 
-/** What one page says of today to somebody who looks at it now. */
+/** What a page says of today to somebody who looks at it. */
 interface Page {
   texts?: (string | undefined)[]
   /** Hours of the day, from the one to the other. */
-  windows?: { start?: number; end?: number }[]
+  windows?: HourWindow[]
   /** Of fish that bite, by hour. */
-  scores?: [hour: number, score: number][]
+  scores?: [hour: number, score: number | undefined][]
   isClosed?: boolean
+  /** Whether its hours are for people on a reef or on flats, whom high waves concern. */
+  isExposed?: boolean
 }
 
-let now = 0
-const server = await startTestServer({ now: () => now, sampleWorld: false })
-afterAll(() => server.close())
-const { guest, places, nature } = server
-
-const spotAt = (name: string, position: Wgs84) =>
-  places.add({ kind: placeKind.spot, name, position, address: '', about: {} })
-const [reef, ferry] = [wgs84(24.4329, 118.0993), wgs84(24.6404, 117.6549)]
-const gauge = places.add({
-  kind: placeKind.levelStation,
-  name: '浦南水文站',
-  position: wgs84(24.6302, 117.6702),
-  address: '',
-  about: {},
-})
-const taihu = lakes.find(({ name }) => name === '太湖')!
-
-async function tidePage(stationNo: string): Promise<Page> {
-  const tides = readTideDetail((await guest.post('/v1/tides/getTidesDetail', { stationNo })).data)!
-  const warning = warningToday(tides.dangers, new Date(now))
-  return { texts: [warning], windows: [...tides.fishingWindows, ...tides.foragingWindows] }
-}
-
-async function spotPage(waterSpotId: number): Promise<Page> {
-  const { tags, advice, weather, figures } = readSpotDetail(
-    (await guest.get('/v1/water/spotDetail', { waterSpotId })).data,
-  )!
-  return {
-    texts: [advice?.aiAdvice, weather?.suggestion, weather && adviceNow(weather, new Date(now))],
-    windows: figures?.goldenWindows,
-    isClosed: tags.includes('禁钓'),
-  }
-}
-
-async function waterPage(waterId: number): Promise<Page> {
-  const { tags, weather } = readWaterDetail((await guest.get('/v1/water/detail', { waterId })).data)!
-  const scores = weather?.hourlyIndex.map(({ hour, index }): [number, number] => [
-    Number.parseInt(hour, 10),
-    index,
-  ])
-  return { texts: [weather?.warning], scores, isClosed: tags.includes('禁钓') }
-}
-
-async function gaugePage(code: number): Promise<Page> {
-  const level = readLevelDetail((await guest.post('/v1/greatWater/detail', { code, dayType: 7 })).data)!
-  const warning = warningAt(level, new Date(now))
-  return { texts: [warning && `现在${warning.title}，预计持续到${Math.floor(hourOf(now)) + 1}点前后`] }
-}
-
-async function weatherPage(place: object): Promise<Page> {
-  return { texts: [(await guest.post('/v1/map/weather', place)).data.forecast_keypoint] }
-}
-
-async function indexPage(place: object): Promise<Page> {
-  const asked = { ...place, fishId: '301', fishingType: 'h' }
-  const { code, data } = await guest.post('/v1/map/indexData', asked)
-  if (code === 404) return { isClosed: true }
-  return {
-    texts: [data.aiAdvice.fishingAdvice],
-    windows: data.goldenWindowList.map(({ startHour: start, endHour: end }: Record<string, number>) => ({
-      start,
-      end,
-    })),
-    scores: data.hourly.map(({ hours, score }: { hours: string; score: number }) => [Number(hours), score]),
-  }
-}
+/** An answer that a phone has, as its page shows it at this moment or hours later. */
+type Answer = (now: Date) => Page[]
 
 interface Place {
   name: string
   position: Wgs84
-  pages: (() => Promise<Page>)[]
+  pages: (() => Promise<Answer>)[]
 }
 
-const walked: Place[] = [
-  ...tideStations.map(({ name, position, stationNo }) => ({
-    name,
-    position,
-    pages: [() => tidePage(stationNo)],
-  })),
-  {
-    name: 'a reef',
-    position: reef,
-    pages: [
-      (
-        (id: number) => () =>
-          spotPage(id)
-      )(spotAt('白城礁石', reef)),
-    ],
-  },
-  {
-    name: 'a river with floods',
-    position: ferry,
-    pages: [
-      (
-        (id: number) => () =>
-          spotPage(id)
-      )(spotAt('浦南渡口', ferry)),
-      () => gaugePage(gauge),
-    ],
-  },
-  { name: 'a lake with a season', position: taihu.center, pages: [() => waterPage(taihu.id)] },
-]
+let now = 0
+const setTime = (time: number) => {
+  now = time
+  vi.setSystemTime(time)
+}
+beforeAll(async () => {
+  await openPreferences(memoryStorage())
+  vi.useFakeTimers({ toFake: ['Date'] })
+})
+
+type Server = Awaited<ReturnType<typeof startTestServer>>
+
+/** The pages of a phone, which asks this server. */
+function phoneOf({ guest }: Pick<Server, 'guest'>) {
+  /** What holds at a later moment of an answer that came just now. */
+  function dangersOf(position: Wgs84, told: Partial<Judged>) {
+    const came = new Date(now)
+    latestDangers.learn(position, told)
+    return () => latestDangers.at(position, told, came)
+  }
+
+  return {
+    tides:
+      ({ stationNo, position }: TideStation) =>
+      async (): Promise<Answer> => {
+        const told = readTideDetail((await guest.post('/v1/tides/getTidesDetail', { stationNo })).data)!
+        const dangers = dangersOf(position, told)
+        return now => {
+          const { fishingWindows, foragingWindows } = tidesUnder(dangers(), dayOf(now), told)
+          return [
+            { texts: [warningToday(dangers(), now)], windows: fishingWindows, isExposed: told.isExposed },
+            { windows: foragingWindows, isExposed: true },
+          ]
+        }
+      },
+
+    spot: (waterSpotId: number, position: Wgs84) => async (): Promise<Answer> => {
+      const { data } = await guest.get('/v1/water/spotDetail', { waterSpotId })
+      const told = readSpotDetail(data)!
+      const [dangers, came] = [dangersOf(position, told), now]
+      return now => {
+        const { tags, advice, weather, figures, isExposed } = spotNow(told, dangers(), now)
+        // Older phones read whole sentences.
+        const whole = now.getTime() === came ? [data.aiAnalysis?.aiAdvice, data.dayWeather?.suggestion] : []
+        return [
+          {
+            texts: [...whole, advice?.aiAdvice, weather?.suggestion],
+            windows: figures?.goldenWindows,
+            isClosed: tags.includes('禁钓'),
+            isExposed,
+          },
+        ]
+      }
+    },
+
+    water: (waterId: number, position: Wgs84) => async (): Promise<Answer> => {
+      const told = readWaterDetail((await guest.get('/v1/water/detail', { waterId })).data)!
+      const dangers = dangersOf(position, told)
+      return now => {
+        const weather = told.weather && weatherNow(told.weather, dangers(), now)
+        const scores = weather?.hourlyIndex.map(({ hour, index }): [number, number] => [
+          Number.parseInt(hour, 10),
+          index,
+        ])
+        return [{ texts: [weather?.warning], scores, isClosed: told.tags.includes('禁钓') }]
+      }
+    },
+
+    gauge: (code: number, position: Wgs84) => async (): Promise<Answer> => {
+      const told = readLevelDetail((await guest.post('/v1/greatWater/detail', { code, dayType: 7 })).data)!
+      const dangers = dangersOf(position, told)
+      return now => {
+        const warning = warningAt(told, now, dangers())
+        const soon = Math.floor(hourOf(now)) + 1
+        return [{ texts: [warning && `现在${warning.title}，预计持续到${soon}点前后`] }]
+      }
+    },
+
+    weather: (position: Wgs84) => async (): Promise<Answer> => {
+      const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
+      const { code, data } = await guest.post('/v1/map/weather', { lat, lon })
+      if (code !== 100) return () => []
+      const [came, { isExposed }] = [new Date(now), judgedWeather(data)]
+      dangersOf(position, judgedWeather(data))
+      return now => {
+        const { forecastKeypoint } = parseWeatherSnapshot({ data, place: position, time: came }, now)
+        const whole = now.getTime() === came.getTime() ? [data.forecast_keypoint] : []
+        return [{ texts: [...whole, forecastKeypoint], isExposed }]
+      }
+    },
+
+    index: (position: Wgs84) => async (): Promise<Answer> => {
+      const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
+      const asked = { lat, lon, fishId: '301', fishingType: 'h' }
+      const { code, data } = await guest.post('/v1/map/indexData', asked)
+      if (code !== 100) return () => [{ isClosed: code === 404 }]
+      const told = readFishIndexData(data)!
+      const [dangers, came] = [dangersOf(position, told), now]
+      return now => {
+        const { aiAdvice, goldenWindowList, hourly, isExposed } = indexNow(told, dangers(), now)
+        const whole = now.getTime() === came ? [data.aiAdvice.fishingAdvice] : []
+        return [
+          {
+            texts: [...whole, aiAdvice?.fishingAdvice],
+            windows: goldenWindowList,
+            scores: hourly.map(({ hour, score }) => [hour, score]),
+            isExposed,
+          },
+        ]
+      }
+    },
+  }
+}
 
 /** Nobody is sent out for less. */
 const worthGoing = 20
 
 /** The hours of a day that a window has a part in. */
-const hoursOf = ({ start = 0, end = 0 }: { start?: number; end?: number }) =>
+const hoursOf = ({ start = 0, end = 0 }: HourWindow) =>
   Array.from({ length: Math.ceil(end) - Math.floor(start) }, (_, i) => Math.floor(start) + i)
 
 /** The hours of today for which a page sends people out, or calls the fish hungry. */
-function recommended({ windows = [], scores = [] }: Page): number[] {
-  const hour = hourOf(now)
-  const ahead = windows.filter(window => !isOver(window, hour))
+function recommended({ windows = [], scores = [] }: Page, now: Date): number[] {
+  const present = hourOf(now)
+  const ahead = windows.filter(window => !isOver(window, present))
   return [
     ...ahead.flatMap(hoursOf),
-    ...scores.flatMap(([hour, score]) => (score > worthGoing ? hour : [])),
-  ].filter(each => each + 1 > hour)
+    ...scores.flatMap(([hour, score = 0]) => (score > worthGoing ? hour : [])),
+  ].filter(hour => hour + 1 > present)
 }
 
 const told =
-  /(现在|(?<day>明天|后天)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|有大雨|有大雪)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
+  /(现在|(?<day>明天|后天|\d+日)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|浪高2米|有大雨|有大雪)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
+
+/** These concern boats, reefs and flats. */
+const ofWaves = /阵风可达|浪高2米/
 
 /** The hours of today that a text forbids to whoever stands there, as its reader understands it. */
-function forbidden(text: string, isReef: boolean): number[] {
+function forbidden(text: string, now: Date, isExposed = false): number[] {
   const present = Math.floor(hourOf(now))
   const spells: { from: number; until: number }[] = []
   let open: typeof spells = []
@@ -157,8 +190,7 @@ function forbidden(text: string, isReef: boolean): number[] {
     if (danger) {
       const start = day ? 24 : Number(from)
       open.push({ from: start, until: start + 1 })
-      // Elsewhere this warns of the way to a reef.
-      if (danger !== '阵风可达' || isReef) spells.push(open.at(-1)!)
+      if (isExposed || !ofWaves.test(danger)) spells.push(open.at(-1)!)
     } else {
       // "才安全" ends all that was named before, "持续到" the last alone.
       for (const spell of lasts ? open.slice(-1) : open) spell.until = next ? 24 : Number(until)
@@ -173,23 +205,70 @@ function forbidden(text: string, isReef: boolean): number[] {
 /** Whoever hears of a danger hears until when. */
 const hasEnd = (text: string) => [...text.matchAll(told)].at(-1)?.groups?.danger === undefined
 
-async function contradictions({ name, position, pages }: Place): Promise<string[]> {
-  const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
-  const here = { lat, lon }
-  const read = await Promise.all([weatherPage(here), indexPage(here), ...pages.map(page => page())])
-  const texts = read.flatMap(page => page.texts ?? []).filter(text => text !== undefined)
-  const hours = new Set(read.flatMap(recommended))
-  const when = `${name}, ${new Date(now + 8 * hourMs).toISOString().slice(0, 16)}`
+const askAll = async ({ pages }: Place) => {
+  const answers: Answer[] = []
+  // In turn, as somebody opens them.
+  for (const page of pages) answers.push(await page())
+  return answers
+}
+
+const textsOf = (pages: Page[]) =>
+  [...new Set(pages.flatMap(({ texts = [] }) => texts.filter(text => text)))] as string[]
+
+function contradictions(place: string, answers: Answer[], time = new Date(now)): string[] {
+  const pages = answers.flatMap(answer => answer(time))
+  const texts = textsOf(pages)
+  const when = `${place}, ${new Date(time.getTime() + 8 * hourMs).toISOString().slice(0, 16)}`
+  const praised = pages.filter(page => recommended(page, time).length > 0)
   const closed =
-    read.some(({ isClosed }) => isClosed) && hours.size > 0 ? [`${when}: closed and praised`] : []
+    pages.some(({ isClosed }) => isClosed) && praised.length > 0 ? [`${when}: closed and praised`] : []
   return [
     ...closed,
     ...texts.filter(text => !hasEnd(text)).map(text => `${when}: no end in "${text}"`),
-    ...texts.flatMap(text => {
-      const both = forbidden(text, position === reef).filter(hour => hours.has(hour))
-      return both.length > 0 ? `${when}: ${both.join()} is recommended in spite of "${text}"` : []
+    ...praised.flatMap(page => {
+      const hours = new Set(recommended(page, time))
+      return texts.flatMap(text => {
+        const both = forbidden(text, time, page.isExposed).filter(hour => hours.has(hour))
+        return both.length > 0 ? `${when}: ${both.join()} is recommended in spite of "${text}"` : []
+      })
     }),
   ]
+}
+
+/** A place without a page of its own has weather and an index. */
+const everywhere = (phone: ReturnType<typeof phoneOf>, position: Wgs84) => [
+  phone.weather(position),
+  phone.index(position),
+]
+
+async function sampleWorld() {
+  const server = await startTestServer({ now: () => now, sampleWorld: false })
+  const phone = phoneOf(server)
+  const add = (kind: (typeof placeKind)['spot' | 'levelStation'], name: string, position: Wgs84) =>
+    server.places.add({ kind, name, position, address: '', about: {} })
+  const [reef, ferry] = [wgs84(24.4329, 118.0993), wgs84(24.6404, 117.6549)]
+  const gauge = wgs84(24.6302, 117.6702)
+  const taihu = lakes.find(({ name }) => name === '太湖')!
+  const walked: Place[] = [
+    ...tideStations.map(station => ({ ...station, pages: [phone.tides(station)] })),
+    { name: 'a reef', position: reef, pages: [phone.spot(add(placeKind.spot, '白城礁石', reef), reef)] },
+    {
+      name: 'a river with floods',
+      position: ferry,
+      pages: [
+        phone.spot(add(placeKind.spot, '浦南渡口', ferry), ferry),
+        phone.gauge(add(placeKind.levelStation, '浦南水文站', gauge), gauge),
+      ],
+    },
+    { name: 'a lake with a season', position: taihu.center, pages: [phone.water(taihu.id, taihu.center)] },
+  ]
+  return {
+    ...server,
+    walked: walked.map(place => ({
+      ...place,
+      pages: [...place.pages, ...everywhere(phone, place.position)],
+    })),
+  }
 }
 
 /** `WHOLE_YEAR=1` looks at each day of 2027 that has some danger, which takes a minute or two. */
@@ -197,26 +276,200 @@ const isWhole = process.env.WHOLE_YEAR !== undefined
 const start = Date.parse('2027-01-01T00:00+08:00')
 
 test('no hour of a year is recommended by one page and forbidden by another, and no warning lacks its end', async () => {
-  const seed = Number(process.env.SEED ?? Date.now() % 1_000_000)
+  const { nature, walked, close } = await sampleWorld()
+  const seed = Number(process.env.SEED ?? Math.floor(performance.timeOrigin) % 1_000_000)
   const dice = new Dice(seed)
   const found: string[] = []
   for (const place of walked) {
     const days = Array.from({ length: 365 }, (_, day) => day)
     let left = isWhole ? 365 : 5
     for (const day of isWhole ? days : dice.shuffled(days)) {
-      now = start + day * dayMs
+      setTime(start + day * dayMs)
       // On a calm day no page has anything to forbid.
       const sky = await nature.sky(place.position)
       const isCalm = sky!.dangersOn(dayOf(now)).every(({ from }) => from.getTime() > now + dayMs)
-      if (isCalm && place.position !== taihu.center) continue
+      if (isCalm && place.name !== 'a lake with a season') continue
       if (left-- === 0) break
       // Just after midnight a page speaks of every hour of the day, later of fewer and in other words.
       const hours = [...(isWhole ? [0] : []), dice.whole(0, 23)]
       for (const hour of hours) {
-        now = start + day * dayMs + hour * hourMs + dice.whole(0, 59) * minuteMs
-        found.push(...(await contradictions(place)))
+        setTime(start + day * dayMs + hour * hourMs + dice.whole(0, 59) * minuteMs)
+        const answers = await askAll(place)
+        found.push(...contradictions(place.name, answers))
+        // The same answers without a network, until midnight.
+        const later = now + dice.whole(1, 12) * hourMs
+        if (dayOf(later) === dayOf(now)) found.push(...contradictions(place.name, answers, new Date(later)))
       }
     }
   }
+  await close()
   expect(found.slice(0, 20), `SEED=${seed}`).toEqual([])
 }, 3_600_000)
+
+const firstDay = '2027-07-18'
+const service = new PlayedWeather(firstDay, () => now)
+afterAll(() => service.close())
+
+/** Places at 阳江, where real weather is played, each with all its pages. */
+async function yangjiang() {
+  const server = await startTestServer({
+    now: () => now,
+    sampleWorld: false,
+    weather: { address: service.address },
+  })
+  const phone = phoneOf(server)
+  const station = tideStations.find(({ name }) => name === '闸坡')!
+  const spotAt = (name: string, position: Wgs84): Place => {
+    const id = server.places.add({ kind: placeKind.spot, name, position, address: '', about: {} })
+    return { name, position, pages: [phone.spot(id, position), ...everywhere(phone, position)] }
+  }
+  const places: Place[] = [
+    // The old map has land within 2 km here.
+    spotAt('大角湾礁石', wgs84(21.567, 111.845)),
+    spotAt('东平渔港外堤', wgs84(21.716, 112.22)),
+    spotAt('阳江港内湾', wgs84(21.785, 111.92)),
+    spotAt('漠阳江边', wgs84(21.95, 111.95)),
+    { ...station, pages: [phone.tides(station), ...everywhere(phone, station.position)] },
+  ]
+  return { ...server, places }
+}
+
+const at = (day: number, clock: string) => Date.parse(`${firstDay}T${clock}:00+08:00`) + day * dayMs
+
+/** The swell comes two days ahead of the storm, and stays for two days after it. */
+const storm = (hour: number) => {
+  const waves = hour < 20 ? 1 : hour < 44 ? 2.3 : hour < 56 ? 3.2 : hour < 76 ? 6 : hour < 100 ? 2.8 : 1.2
+  if (hour < 50) return { wave_height: waves }
+  if (hour < 56) return { wave_height: waves, wind_speed_10m: 30, wind_gusts_10m: 46 }
+  if (hour < 76)
+    return { wave_height: waves, wind_speed_10m: 75, wind_gusts_10m: 124, precipitation: 8, weather_code: 65 }
+  return { wave_height: waves }
+}
+
+test('a storm off 阳江 is the same on all pages, whichever of them heard of it last', async () => {
+  service.calmDown()
+  setTime(at(0, '04:30'))
+  const { places, close } = await yangjiang()
+  const found: string[] = []
+  const silent: string[] = []
+  // Each forecast sees half a day ahead, so that an older answer recommends what a newer one forbids.
+  service.change = hour => (hour * hourMs > now - midnightOf(firstDay) + dayMs / 2 ? {} : storm(hour))
+  for (let time = at(0, '04:30'); time < at(5, '00:00'); time += 10 * hourMs) {
+    for (const place of places) {
+      setTime(time)
+      const answers = await askAll(place)
+      found.push(...contradictions(place.name, answers))
+      // One page is opened again before the network goes, in which all others are hours old by then.
+      setTime(time + 3 * hourMs)
+      const last = await place.pages.at(-2)!()
+      for (const hours of [0, 2, 6]) {
+        const later = new Date(now + hours * hourMs)
+        if (dayOf(later) !== dayOf(time)) continue
+        found.push(...contradictions(place.name, [...answers, last], later))
+        const swell = storm((later.getTime() - midnightOf(firstDay)) / hourMs).wave_height >= 2
+        const warned = [...answers, last].map(answer => textsOf(answer(later)).join())
+        if (swell && place.name !== '漠阳江边')
+          silent.push(
+            ...warned
+              .filter(text => !/不要上礁和出船|不要靠近水边/.test(text))
+              .map(text => `${place.name}, ${later.toISOString()}: "${text}"`),
+          )
+      }
+    }
+  }
+  await close()
+  expect(found.slice(0, 20)).toEqual([])
+  expect(silent.slice(0, 20)).toEqual([])
+}, 60_000)
+
+/** What pages recommend on a calm morning, by place. */
+async function recommendedIn(places: Place[]) {
+  const found: string[] = []
+  const hours: Record<string, number[]> = {}
+  for (const place of places) {
+    const answers = await askAll(place)
+    found.push(...contradictions(place.name, answers))
+    const pages = answers.flatMap(answer => answer(new Date(now)))
+    hours[place.name] = [...new Set(pages.flatMap(page => recommended(page, new Date(now))))].sort(
+      (a, b) => a - b,
+    )
+  }
+  expect(found).toEqual([])
+  return hours
+}
+
+/** Without these the air isn't known; for all others something stands in, or nobody needs them. */
+const ofAir = [
+  'temperature_2m',
+  'relative_humidity_2m',
+  'cloud_cover',
+  'pressure_msl',
+  'wind_speed_10m',
+  'wind_direction_10m',
+  'precipitation',
+  'weather_code',
+]
+const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
+afterAll(() => errors.mockRestore())
+
+test('a figure that is missing takes hours only from those whom its danger would concern', async () => {
+  service.calmDown()
+  setTime(at(0, '05:10'))
+  const calm = await yangjiang()
+  const usual = await recommendedIn(calm.places)
+  await calm.close()
+  for (const hours of Object.values(usual)) expect(hours.length).toBeGreaterThan(2)
+
+  const [river, bay, reef, dike] = ['漠阳江边', '阳江港内湾', '大角湾礁石', '东平渔港外堤'] as const
+  for (const name of playedSeries) {
+    for (const isLeftOut of [true, false]) {
+      service.calmDown()
+      if (isLeftOut) service.without = [name]
+      else service.change = () => ({ [name]: null })
+      const { places, close } = await yangjiang()
+      const hours = await recommendedIn(places)
+      await close()
+      const what = `${name} ${isLeftOut ? 'left out' : 'null'}`
+      if (ofAir.includes(name)) expect(Object.values(hours).flat(), what).toEqual([])
+      else expect([hours[river], hours[bay]], what).toEqual([usual[river], usual[bay]])
+      // Where all waves are null, the place lies in a narrow bay.
+      const areWavesUnknown = name === 'wave_height' && isLeftOut
+      if (areWavesUnknown) expect([hours[reef], hours[dike]], what).toEqual([[], []])
+      else if (!ofAir.includes(name))
+        expect([hours[reef], hours[dike]], what).toEqual([usual[reef], usual[dike]])
+    }
+  }
+}, 60_000)
+
+test.each(['busy', 'error', 'nonsense'] as const)(
+  'when the question for the sea fails (%s), nobody is sent onto a reef, and every page there says why',
+  async mood => {
+    service.calmDown()
+    service.mood = mood
+    service.moodyPart = 'marine'
+    setTime(at(0, '05:10'))
+    const { places, close } = await yangjiang()
+    const hours = await recommendedIn(places)
+    expect([hours.大角湾礁石, hours.东平渔港外堤]).toEqual([[], []])
+    expect([hours.漠阳江边, hours.阳江港内湾].every(open => open!.length > 0)).toBe(true)
+    for (const answer of await askAll(places[0]!))
+      expect(textsOf(answer(new Date(now))).join()).toMatch('浪高未知，不要上礁和出船')
+    await close()
+  },
+)
+
+test('of a day whose forecast ends early, or has a gap, the hours that are known stay', async () => {
+  service.calmDown()
+  setTime(at(0, '05:10'))
+  for (const isUnknown of [(hour: number) => hour > 12, (hour: number) => hour === 7]) {
+    service.change = hour => (isUnknown(hour) ? { temperature_2m: null, weather_code: null } : {})
+    const { places, guest, close } = await yangjiang()
+    const hours = Object.values(await recommendedIn(places)).flat()
+    expect(hours.filter(isUnknown)).toEqual([])
+    const { lat, lng: lon } = places[0]!.position
+    const { data } = await guest.post('/v1/map/indexData', { lat, lon, fishId: '301', fishingType: 'h' })
+    expect(data.hourly).toHaveLength(24)
+    expect(hours.length).toBeGreaterThan(0)
+    await close()
+  }
+})

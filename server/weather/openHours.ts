@@ -1,5 +1,8 @@
 import { hourMs } from '../../src/base/chinaTime'
+import { rounded } from '../../src/base/numbers'
 import { anyRecord, number, type Reader, record } from '../../src/base/readers'
+import { apparentTemperature } from '../../src/shared/sky/apparentTemperature'
+import { gustOf } from '../../src/shared/sky/danger'
 import { hPa, kmh, percent } from '../../src/shared/unitFactors'
 import { isDaylight, type SkyPlace, usualWaterTemperature } from '../world/sky/climate'
 import type { SkyHour } from '../world/sky/Sky'
@@ -52,11 +55,32 @@ const series: Reader<(number | undefined)[]> = value =>
   Array.isArray(value) ? value.map(each => number(each)) : undefined
 const readAnswer = record({ hourly: anyRecord })
 
+/** Without these nobody can speak of an hour's weather. */
+const core = [
+  'temperature',
+  'humidity',
+  'cloud',
+  'pressure',
+  'windSpeed',
+  'windDirection',
+  'precipitation',
+  'code',
+] as const satisfies Figure[]
+
+const isNeeded = (figure: Figure) => figure === 'waves' || core.some(each => each === figure)
+
+/** In a narrow bay all waves are null. */
+const isTold = (values: unknown, figure: Figure) =>
+  figure === 'waves' ? Array.isArray(values) : series(values)?.some(value => value !== undefined)
+
 /** Fails on what is no answer of this service. */
 export function readHours(answer: unknown, asked: readonly Figure[]): ToldHours {
   const hourly = readAnswer(answer)?.hourly
   const times = series(hourly?.time) ?? []
   if (times.length === 0) throw new Error('its answer has no hours')
+  // Such an answer would take the place of a whole one, and with it every warning.
+  const missing = asked.find(figure => isNeeded(figure) && !isTold(hourly![figures[figure][0]], figure))
+  if (missing) throw new Error(`its answer has no ${figures[missing][0]}`)
   const hours = new Map<number, Told>()
   for (const figure of asked) {
     const [name, unit] = figures[figure]
@@ -75,37 +99,39 @@ export function readHours(answer: unknown, asked: readonly Figure[]): ToldHours 
 const thunder = 95
 const fog = [45, 48]
 
-/** Without these nobody can speak of an hour's weather. */
-const core = [
-  'temperature',
-  'apparentTemperature',
-  'humidity',
-  'cloud',
-  'pressure',
-  'windSpeed',
-  'windDirection',
-  'precipitation',
-  'code',
-] as const satisfies Figure[]
-
 const isKnown = (told: Told): told is Told & Record<(typeof core)[number], number> =>
   core.every(figure => told[figure] !== undefined)
 
-/** In fresh water, in narrow bays and in some days nobody tells of the water: then it is as warm as usual. */
-export function skyHourOf(place: SkyPlace, time: Date, told: Told): SkyHour | undefined {
+/** Metres of waves that a wind raises on a lake or in a narrow bay. */
+const wavesInShelter = (windSpeed: number) => rounded(0.05 * windSpeed, 1)
+
+/**
+ * In fresh water, in narrow bays and in some days nobody tells of the water: then it is as warm as usual.
+ * @param isSheltered no waves come there from the sea; else they are unknown where nobody tells them
+ */
+export function skyHourOf(
+  place: SkyPlace,
+  time: Date,
+  told: Told,
+  isSheltered: boolean,
+): SkyHour | undefined {
   if (!isKnown(told)) return undefined
   const { code, ...air } = told
   const precipitation = air.precipitation < leastRain ? 0 : air.precipitation
   const gust = air.gust && Math.max(air.gust, air.windSpeed)
-  const seen = { visibility: Number.POSITIVE_INFINITY, ...air, gust: gust ?? air.windSpeed, precipitation }
+  const seen = { visibility: Number.POSITIVE_INFINITY, ...air, gust: gustOf(air)!, precipitation }
   return {
     ...air,
+    apparentTemperature:
+      air.apparentTemperature ??
+      rounded(apparentTemperature(air.temperature, air.humidity, air.windSpeed), 1),
     gust,
     time,
     precipitation,
     skycon: fog.includes(code)
       ? 'FOG'
       : skyCodeOf({ ...seen, daylight: isDaylight(place, time), thundery: code >= thunder }),
+    waves: air.waves ?? (isSheltered ? wavesInShelter(air.windSpeed) : undefined),
     waterTemperature: air.waterTemperature ?? usualWaterTemperature(place, time),
   }
 }

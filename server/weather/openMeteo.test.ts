@@ -1,69 +1,23 @@
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
+import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
 import { warningToday } from '../../src/shared/sky/warnings'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { isForetold } from '../../src/tides/station/tideReadings'
 import { startTestServer } from '../server.testing'
+import { PlayedWeather } from './PlayedWeather.testing'
 
 const start = Date.parse('2027-04-28T10:10:00+08:00')
 let now = start
 
-/** Calm spring weather at any hour, in the service's units; tests change single figures. */
-const calm: Record<string, number | null> = {
-  temperature_2m: 21.5,
-  apparent_temperature: 20,
-  dew_point_2m: 12,
-  relative_humidity_2m: 60,
-  cloud_cover: 10,
-  precipitation_probability: 5,
-  pressure_msl: 1014.2,
-  wind_speed_10m: 10.8,
-  wind_gusts_10m: 18,
-  wind_direction_10m: 90,
-  precipitation: 0,
-  visibility: 24000,
-  uv_index: 3,
-  weather_code: 0,
-  wave_height: 0.6,
-  sea_surface_temperature: null,
-  us_aqi: 42,
-}
-
-type Mood = 'well' | 'silent' | 'slow' | 'nonsense' | 'busy'
-let mood: Mood = 'well'
-let change: (hour: number) => Partial<typeof calm> = () => ({})
-const questions: URL[] = []
-
-const service = createServer(async ({ url }, answer) => {
-  const asked = new URL(url!, 'http://localhost')
-  questions.push(asked)
-  if (mood === 'silent') return
-  if (mood === 'slow') await new Promise(resolve => setTimeout(resolve, 3500))
-  if (mood === 'nonsense') return answer.end('<html>')
-  if (mood === 'busy') return answer.writeHead(429).end('{"error":true}')
-  const param = (name: string) => asked.searchParams.get(name)
-  const from = param('start_date') ?? dayOf(now - Number(param('past_days')) * dayMs)
-  const to = param('end_date') ?? dayOf(now + (Number(param('forecast_days') ?? 7) - 1) * dayMs)
-  const time: number[] = []
-  for (let at = midnightOf(from); at < midnightOf(to) + dayMs; at += hourMs) time.push(at / 1000)
-  const series = param('hourly')!.split(',')
-  const hourOf = (seconds: number) => (seconds * 1000 - midnightOf('2027-04-28')) / hourMs
-  const valuesOf = (name: string) => time.map(each => ({ ...calm, ...change(hourOf(each)) })[name])
-  answer.end(
-    JSON.stringify({ hourly: { time, ...Object.fromEntries(series.map(name => [name, valuesOf(name)])) } }),
-  )
-}).listen(0)
+const service = new PlayedWeather('2027-04-28', () => now)
 
 const open = async () => {
-  const { port } = service.address() as AddressInfo
   const server = await startTestServer({
     now: () => now,
     sampleWorld: false,
-    weather: { address: `http://localhost:${port}` },
+    weather: { address: service.address },
   })
   const place = { position: wgs84(24.6404, 117.6549), address: '', about: {} }
   const waterSpotId = server.places.add({ ...place, kind: placeKind.spot, name: '浦南渡口' })
@@ -81,18 +35,13 @@ const open = async () => {
 const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
 beforeEach(() => {
   now = start
-  mood = 'well'
-  change = () => ({})
-  questions.length = 0
+  service.calmDown()
   errors.mockClear()
 })
-afterAll(() => {
-  service.closeAllConnections()
-  service.close()
-})
+afterAll(() => service.close())
 
 test('all pages speak of the real weather, which is asked for once in an hour', async () => {
-  change = hour => (hour === 15 ? { weather_code: 95 } : hour === 30 ? { weather_code: 45 } : {})
+  service.change = hour => (hour === 15 ? { weather_code: 95 } : hour === 30 ? { weather_code: 45 } : {})
   const { ask, close } = await open()
   const [weather, index, spot] = await Promise.all([ask.weather(), ask.index(), ask.spot()])
   expect(weather.data).toMatchObject({
@@ -105,18 +54,18 @@ test('all pages speak of the real weather, which is asked for once in an hour', 
   expect(index.data.hourly[15].score).toBeLessThanOrEqual(20)
   expect(spot.data.dayWeather.suggestion).toMatch('15点前后有雷阵雨')
   // One question each for air and air quality, and none for the sea. The sample's flood of that day forbids nothing.
-  expect(questions).toHaveLength(2)
+  expect(service.questions).toHaveLength(2)
   now += 50 * 60_000
   await ask.weather()
-  expect(questions).toHaveLength(2)
+  expect(service.questions).toHaveLength(2)
   now += 20 * 60_000
   await ask.weather()
-  expect(questions).toHaveLength(4)
+  expect(service.questions).toHaveLength(4)
   await close()
 })
 
 test('gusts and rain, which the service tells when their hour is over, are known from its beginning', async () => {
-  change = hour => (hour === 15 ? { wind_gusts_10m: 65 } : hour === 20 ? { precipitation: 4 } : {})
+  service.change = hour => (hour === 15 ? { wind_gusts_10m: 65 } : hour === 20 ? { precipitation: 4 } : {})
   const { ask, close } = await open()
   expect((await ask.weather()).data.forecast_keypoint).toBe(
     '14点前后风大浪急，不要靠近水边，预计持续到15点前后；19点前后有大雨，小心涨水和路滑，预计持续到20点前后',
@@ -124,18 +73,18 @@ test('gusts and rain, which the service tells when their hour is over, are known
   await close()
 })
 
-test('what the service leaves open is unknown: no hour is recommended, and none called dangerous', async () => {
-  change = hour => (hour > 12 ? { visibility: null } : {})
+test('where the service tells no sight, it still tells of fog', async () => {
+  service.change = hour => ({ visibility: null, weather_code: hour > 12 ? 45 : 0 })
   const { ask, close } = await open()
   const { data } = await ask.index()
   expect(data.goldenWindowList.length).toBeGreaterThan(0)
   for (const { endHour } of data.goldenWindowList) expect(endHour).toBeLessThanOrEqual(12)
-  expect(data.aiAdvice.fishingAdvice).not.toMatch(/能见度|不宜/)
+  expect(data.aiAdvice.fishingAdvice).toMatch('能见度差')
   await close()
 })
 
 test('a reef is closed by the swell of a typhoon that is still far away', async () => {
-  change = hour => (hour >= 13 && hour < 40 ? { wave_height: 2.6 } : {})
+  service.change = hour => (hour >= 13 && hour < 40 ? { wave_height: 2.6 } : {})
   const { guest, places, close } = await open()
   const reef = { kind: placeKind.spot, name: '白城礁石', position: wgs84(24.4329, 118.0993) }
   const waterSpotId = places.add({ ...reef, address: '', about: {} })
@@ -152,18 +101,18 @@ test('a few hours without a forecast take none of the others from whoever goes t
   const all = await hoursOnFlats()
   expect(all).toHaveLength(1)
   now += 2 * hourMs
-  change = hour => ({ temperature_2m: hour % 24 === 12 ? null : 21 })
+  service.change = hour => ({ temperature_2m: hour % 24 === 12 ? null : 21 })
   expect(await hoursOnFlats()).toEqual(all)
   await close()
 })
 
-test.each<Mood>(['silent', 'nonsense', 'busy'])(
+test.each(['silent', 'nonsense', 'busy'] as const)(
   'of a %s service the last answer serves for six hours, then it only warns, and after a day there is none',
   async trouble => {
-    change = hour => (hour === 20 ? { weather_code: 95 } : {})
+    service.change = hour => (hour === 20 ? { weather_code: 95 } : {})
     const { ask, close } = await open()
     await Promise.all([ask.weather(), ask.tides()])
-    mood = trouble
+    service.mood = trouble
     now += 5 * hourMs
     const asked = performance.now()
     expect((await ask.weather()).data.realtime.temperature).toBe(21.5)
@@ -192,12 +141,32 @@ test.each<Mood>(['silent', 'nonsense', 'busy'])(
   30_000,
 )
 
+test('an answer that lacks a whole series takes no thunder from the last one', async () => {
+  service.change = hour => (hour === 20 ? { weather_code: 95 } : {})
+  const { ask, close } = await open()
+  const told = async () => (await ask.weather()).data.forecast_keypoint
+  expect(await told()).toMatch('20点前后有雷阵雨')
+  service.without = ['weather_code']
+  now += 2 * hourMs
+  expect(await told()).toMatch('20点前后有雷阵雨')
+  await close()
+})
+
+test('a mean wind of 90 km/h is a storm, also without gusts, and marks its day', async () => {
+  service.change = hour => (hour > 14 && hour < 18 ? { wind_speed_10m: 90, wind_gusts_10m: null } : {})
+  const { ask, close } = await open()
+  const { forecast_keypoint, daily } = (await ask.weather()).data
+  expect(forecast_keypoint).toMatch('15点前后风大浪急，不要靠近水边，预计持续到18点前后')
+  expect(daily.skycon[0].value).toBe('WIND')
+  await close()
+})
+
 test('an answer that takes longer than a page waits is there for the next one', async () => {
-  mood = 'slow'
+  service.mood = 'slow'
   const { ask, close } = await open()
   expect((await ask.weather()).code).toBe(500)
   await vi.waitFor(async () => expect((await ask.weather()).code).toBe(100), 5000)
-  expect(questions).toHaveLength(2)
+  expect(service.questions).toHaveLength(2)
   await close()
 })
 
@@ -219,7 +188,7 @@ test('a catch keeps its weather, which the service forgets after three months', 
     21.5,
     undefined,
   ])
-  mood = 'nonsense'
+  service.mood = 'nonsense'
   now += 100 * dayMs
   expect([await weatherOf(today), await weatherOf(lately)]).toEqual([21.5, 21.5])
   await close()

@@ -1,5 +1,6 @@
 import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { nearestSea } from '../world/geography/openSea'
 import { waterAt } from '../world/geography/waterAt'
 import { LastAnswers } from './LastAnswers'
 import type { NatureSource } from './nature'
@@ -13,7 +14,6 @@ export interface WeatherService {
 }
 
 type Service = keyof typeof services
-const each = Object.keys(services) as Service[]
 
 const paths: Record<Service, string> = { air: 'forecast', sea: 'marine', quality: 'air-quality' }
 const publicHosts: Record<Service, string> = { air: 'api', sea: 'marine-api', quality: 'air-quality-api' }
@@ -21,7 +21,7 @@ const publicHosts: Record<Service, string> = { air: 'api', sea: 'marine-api', qu
 /** Yesterday comes with every forecast, and the day before it, as the pressure matters by its change. */
 const forecasts: Record<Service, object> = {
   air: { past_days: 2, forecast_days: 16 },
-  sea: { past_days: 2 },
+  sea: { past_days: 2, forecast_days: 16 },
   quality: { past_days: 2 },
 }
 
@@ -33,6 +33,8 @@ const longest = 30_000
 
 /** Places within some ten kilometres get one answer, as the service's own grid is no finer. */
 const cellOf = ({ lat, lng }: Wgs84) => wgs84(Math.round(lat * 10) / 10, Math.round(lng * 10) / 10)
+
+const hasWaves = (hours: ToldHours) => [...hours.values()].some(({ waves }) => waves !== undefined)
 
 /** Real weather from Open-Meteo. It knows no gauges: an invented flood must not forbid a real day. */
 export function openMeteo({ address, key }: WeatherService, now: () => number): NatureSource {
@@ -63,23 +65,29 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
     async airAt(place, day) {
       const age = Math.round((midnightOf(dayOf(now())) - midnightOf(day)) / dayMs)
       if (age > oldest) return undefined
-      const cell = cellOf(place)
       const around = (days: number) => dayOf(midnightOf(day) + days * dayMs)
       const past = age > 1 && { start_date: around(-1), end_date: around(1) }
-      const subject = [cell.lat, cell.lng, past && day].join()
       // The sea has no part in a lake beside it.
-      const asked = waterAt(place) ? each.filter(service => service !== 'sea') : each
-      const told = await Promise.all(
-        asked.map(service =>
-          answers.to(`${service} ${subject}`, () => ask(service, cell, past || forecasts[service])),
-        ),
-      )
-      // Without the air nobody knows the weather; sea and air quality are extras.
-      const [air] = told
+      const coast = waterAt(place) ? undefined : nearestSea(place)
+      const answerOf = (service: Service, { lat, lng } = cellOf(place)) =>
+        answers.to([service, lat, lng, past && day].join(), () =>
+          ask(service, wgs84(lat, lng), past || forecasts[service]),
+        )
+      const [air, sea, quality] = await Promise.all([
+        answerOf('air'),
+        coast && answerOf('sea', coast),
+        answerOf('quality'),
+      ])
+      // Without the air nobody knows the weather.
       if (!air) return undefined
+      const told = [air, sea, quality].flatMap(answer => answer?.value ?? [])
+      // An answer without any waves is about a narrow bay; without an answer nobody knows.
+      const isSheltered = !coast || (sea !== undefined && !hasWaves(sea.value))
       return {
-        hourAt: time =>
-          skyHourOf(place, time, Object.assign({}, ...told.map(hours => hours?.value.get(time.getTime())))),
+        hourAt: time => {
+          const hours = told.map(each => each.get(time.getTime()))
+          return skyHourOf(place, time, Object.assign({}, ...hours), isSheltered)
+        },
         isOld: air.isOld,
       }
     },

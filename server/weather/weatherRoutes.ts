@@ -2,13 +2,12 @@ import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/base/chin
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/shared/sky/air'
-import { writeStretches } from '../../src/shared/sky/judgement'
 import { km, kmh, valueIn } from '../../src/shared/unitFactors'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
-import { forecastSentence } from '../world/sky/forecastSentence'
+import { forecastSentence, outlook } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
 import type { Sky, SkyDay, SkyHour } from '../world/sky/Sky'
 import { noWeather } from './nature'
@@ -30,14 +29,16 @@ function forecast(sky: Sky, now: number) {
     { length: 1 + forecastDays },
     (_, i) => sky.day(dayOf(now + i * dayMs)) ?? [],
   ).flat()
-  const present = sky.at(now) ?? refuse(noWeather)
+  if (hours.length === 0) refuse(noWeather)
+  const present = sky.at(now)
   return {
-    realtime: writeAir('realtime', present),
+    realtime: present ? writeAir('realtime', present) : {},
     hourly: hourly(hours),
     daily: { ...daily(days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },
     forecast_keypoint: forecastSentence(sky, new Date(now)),
-    dangers: writeStretches(sky.dangersOn(dayOf(now))),
+    outlook: outlook(sky, new Date(now)),
+    ...sky.tellDangers(dayOf(now)),
   }
 }
 

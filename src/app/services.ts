@@ -5,7 +5,7 @@ import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
-import { handOvers } from '../store/recordOwner'
+import { findOwners, handOvers } from '../store/recordOwner'
 import { recordState } from '../store/recordState'
 import { session } from '../store/session'
 
@@ -68,6 +68,7 @@ export async function startServices(signal = new AbortController().signal) {
     ? import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
     : undefined
   await startupDone
+  await findOwners()
   void keepRunning('轨迹记录', recordTracks, signal)
   import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {

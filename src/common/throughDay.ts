@@ -7,7 +7,10 @@ export const throughDay = <S extends Shape>(shape: S) => ({
 })
 
 /** What holds at this moment; the phone may have kept the answer for hours. */
-export const asOf = <L extends { from: Date }>(
-  told: Omit<L, 'from'> & { later?: L[] },
+export function asOf<L extends { from: Date }>(
+  { later, ...first }: Omit<L, 'from'> & { later?: L[] },
   now: Date,
-): Omit<L, 'from'> => told.later?.findLast(({ from }) => from <= now) ?? told
+): Omit<L, 'from'> {
+  const { from, ...told } = later?.findLast(({ from }) => from <= now) ?? { ...(first as unknown as L) }
+  return told
+}

@@ -1,8 +1,8 @@
-import { isPuffer, pufferWarning } from '../base/fishWarnings'
 import { makeModel } from '../base/model'
 import { LoadState } from '../common/loading/LoadState'
 import { TypingPause } from '../common/loading/TypingPause'
 import type { PageLife } from '../common/PageLife'
+import { isPuffer, pufferWarning } from '../shared/fishWarnings'
 import { searchFishByKeyword, searchLastDictionary } from './api'
 import type { FishDictEntry } from './fishEntries'
 

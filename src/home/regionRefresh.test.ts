@@ -15,9 +15,19 @@ import { memoryStorage } from '../store/storage'
 import { handOverTap } from './overlays'
 import { keepRegionFresh } from './regionRefresh'
 
+const phone = vi.hoisted(() => ({ isHidden: false, comeBack: () => {} }))
+vi.mock('../platform/appState', () => ({
+  isHidden: () => phone.isHidden,
+  onAppState: (changed: (inFront: boolean) => void) => {
+    phone.comeBack = () => changed(true)
+    return () => undefined
+  },
+}))
+
 beforeEach(async () => {
   await openPreferences(memoryStorage())
   vi.useFakeTimers()
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
   return () => vi.useRealTimers()
 })
 
@@ -92,6 +102,27 @@ test('tries a failed region again, voids an older request, and asks anew for ano
   places.signIn()
   await pause(0)
   expect(places.asked).toHaveLength(4)
+})
+
+test('a server that stays away is asked ever less often, and by nobody who does not look', async () => {
+  const { engine, places } = openMap()
+  await pause(0)
+  const triesWithin = async (minutes: number) => {
+    const before = places.asked.length
+    for (let second = 0; second < minutes * 60; second++) {
+      places.answers.at(-1)!.fail()
+      await pause(1000)
+    }
+    return places.asked.length - before
+  }
+  expect(await triesWithin(60)).toBeLessThan(35)
+  engine.drag([118.3, 24.5])
+  expect(await triesWithin(1), 'another region').toBe(3)
+  phone.isHidden = true
+  expect(await triesWithin(60)).toBe(0)
+  phone.isHidden = false
+  phone.comeBack()
+  expect(await triesWithin(1)).toBeGreaterThan(0)
 })
 
 test('asks anew for the same view when a day has begun, such as the first of a ban', async () => {

@@ -7,11 +7,14 @@ import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from '../map/MapRenderer'
 import type { MapOverlay } from '../map/mapOverlay'
 import type { MapRegion } from '../map/mapReports'
+import { GrowingPause } from '../net/GrowingPause'
 import { whenNetworkReturns } from '../net/networkReturn'
+import { isHidden, onAppState } from '../platform/appState'
 
 /** Milliseconds that the map must rest before its region is asked for. */
 const restTime = 500
-const retryDelay = 8000
+/** Of a server that stays away; the longest between two tries. */
+const [firstPause, longestPause] = [8000, 2 * minuteMs]
 
 /** After so long others may have changed what shows, such as hidden the place of a catch. */
 const freshTime = 3 * minuteMs
@@ -30,19 +33,21 @@ export function keepRegionFresh(
   const latest = new Latest(life)
   let shown: { region: MapRegion; basis?: string; day: string; time: number } | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
+  const pause = new GrowingPause(firstPause, longestPause)
 
   const refresh = async () => {
     const { region } = map
     const { basis } = overlay
     const day = dayOf(presentTime())
-    if (!region || !awake()) return
+    if (!region || !awake() || isHidden()) return
     if (shown?.basis === basis && shown?.day === day && isSameView(shown.region, region)) return
     await latest.run(
       signal => overlay.refresh!(region, signal),
       () => {
         shown = { region, basis, day, time: Date.now() }
+        pause.beginAnew()
       },
-      () => refreshIn(retryDelay),
+      () => refreshIn(pause.next()),
     )
   }
   const refreshIn = (milliseconds: number) => {
@@ -55,6 +60,7 @@ export function keepRegionFresh(
     () => map.region,
     region => {
       if (!region) return
+      pause.beginAnew()
       // The first region is asked for at once; nobody is moving the map yet.
       refreshIn(begun ? restTime : 0)
       begun = true
@@ -81,7 +87,15 @@ export function keepRegionFresh(
   })
   // A region that has been loaded is not asked for again.
   const catchUp = whenNetworkReturns(() => refreshIn(0))
-  for (const stop of [followCamera, holdWhileMoving, followBasis, catchUp, () => clearTimeout(timer)])
+  const comeBack = onAppState(inFront => inFront && refreshIn(0))
+  for (const stop of [
+    followCamera,
+    holdWhileMoving,
+    followBasis,
+    catchUp,
+    comeBack,
+    () => clearTimeout(timer),
+  ])
     life.onEnd(stop)
 }
 

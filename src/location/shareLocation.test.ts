@@ -75,6 +75,8 @@ test('a single position far off is not believed, but two of them, or one after w
   const latitude = () => currentLocation.fix?.wgs84.lat
   currentLocation.publish({ ...at(24.48, 118.09), accuracy: 8, timestamp: start })
   measured(24.6, 4)
+  // Another source tells the same.
+  measured(24.6, 4.2)
   expect(latitude()).toBe(24.48)
   measured(24.481, 8)
   expect(latitude()).toBe(24.481)

@@ -43,11 +43,16 @@ function isLeap(from: LocationFix, to: LocationFix): boolean {
   return least > (fastest * Math.max(1000, to.timestamp - from.timestamp)) / 1000
 }
 
+/** Whether it is the same measurement: two of the phone's sources may tell it, one after the other. */
+const isEcho = (before: LocationFix, fix: LocationFix) =>
+  Math.abs((fix.timestamp ?? 0) - (before.timestamp ?? 0)) < 1000 && !isLeap(before, fix)
+
 /**
  * Shares where the user has moved to, and finds out what that place is called once it is another one. A single
  * position far off is an error of the measurement, so a leap waits for the next one.
  */
 export function shareMove(fix: LocationFix) {
+  if (doubted && isEcho(doubted, fix)) return
   const last = lastMeasured()
   const seen = last?.timestamp && { ...last, timestamp: Math.max(last.timestamp, seenAt) }
   const hasLeapt = seen && !seen.isOld && isLeap(seen, fix)

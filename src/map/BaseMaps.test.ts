@@ -10,7 +10,7 @@ import { BaseMaps } from './BaseMaps'
 import { keepMapsFresh } from './keepMapsFresh'
 import { storedDisplaySettings } from './storedMaps'
 
-vi.mock('../platform/appState', () => ({ onAppState: () => () => {} }))
+vi.mock('../platform/appState', () => ({ isHidden: () => false, onAppState: () => () => {} }))
 
 const source = (id: number, name: string, more = {}) =>
   readMapSource({ id, name, tileUrl: `https://tiles.example/${id}/{z}/{x}/{y}.png`, ...more })!
@@ -66,7 +66,7 @@ test('shows a map without the server: the stored one, or the fallback after some
   expect(refused.base?.id).toBe('1')
 })
 
-test('asks again every half minute while the server is away, and a minute before tiles expire', async () => {
+test('asks again while the server is away, and a minute before tiles expire', async () => {
   const life = new PageLife()
   const expiring = () =>
     source(1, '卫星影像', { tileUrl: `https://a.example/{x}/{y}/{z}?expireTime=${Date.now() + 600_000}` })
@@ -77,7 +77,7 @@ test('asks again every half minute while the server is away, and a minute before
   keepMapsFresh(new BaseMaps(fetch), life)
   await vi.advanceTimersByTimeAsync(0)
   expect(fetch).toHaveBeenCalledTimes(1)
-  await vi.advanceTimersByTimeAsync(30_000)
+  await vi.advanceTimersByTimeAsync(36_000)
   expect(fetch).toHaveBeenCalledTimes(2)
   await vi.advanceTimersByTimeAsync(8 * 60_000)
   expect(fetch).toHaveBeenCalledTimes(2)

@@ -1,36 +1,41 @@
 import { reaction } from 'mobx'
 import { dayMs, minuteMs } from '../base/chinaTime'
 import type { PageLife } from '../common/PageLife'
+import { GrowingPause } from '../net/GrowingPause'
 import { whenNetworkReturns } from '../net/networkReturn'
 import { trueNow } from '../net/serverClock'
-import { onAppState } from '../platform/appState'
+import { isHidden, onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
 import type { MapSource } from '../shared/mapSource'
 import { callerNow } from '../store/session'
 import type { BaseMaps } from './BaseMaps'
 import { tileUrlsOf } from './tileUrls'
 
-const retryDelay = 30_000
+/** Between two questions at least. */
+const leastPause = 30_000
+/** Of a server that stays away; the longest between two tries. */
+const longestPause = 10 * minuteMs
 const beforeExpiry = minuteMs
 /** Timers that reach much further than a month overflow. */
 const longestDelay = dayMs
 
 /**
- * Asks for the list of maps at once, again before the shown tiles expire, and every half minute while the
- * server stays away. Users have other maps than guests.
+ * Asks for the list of maps at once, again before the shown tiles expire, and ever less often while the server stays
+ * away. Users have other maps than guests.
  */
 export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let failed = false
+  const pause = new GrowingPause(leastPause, longestPause)
   let refreshedAt = 0
   let askedAs: string | undefined
 
   const schedule = () => {
     clearTimeout(timer)
-    const delay = failed ? retryDelay : expiryDelay(baseMaps.base)
-    if (!life.open || delay === undefined) return
+    const delay = failed ? pause.next() : expiryDelay(baseMaps.base)
+    if (!life.open || delay === undefined || isHidden()) return
     // A server that goes on offering expired tiles is not asked without a pause.
-    const earliest = refreshedAt + retryDelay - Date.now()
+    const earliest = refreshedAt + leastPause - Date.now()
     timer = setTimeout(refresh, Math.min(Math.max(delay, earliest, 0), longestDelay))
   }
   const refresh = async () => {
@@ -40,6 +45,7 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
       askedAs = caller
       failed = !(await baseMaps.refresh())
       refreshedAt = Date.now()
+      if (!failed) pause.beginAnew()
       logInfo(`[Tarnwick][Refresh] 结束刷新 | 成功=${!failed}`)
     }
     schedule()

@@ -12,6 +12,9 @@ export const slowestLine = 5
 /** An answer is given up when it takes longer than this, brings less than a byte each millisecond, or is larger. */
 const longestAnswer = 120_000
 const largestAnswer = 8 * 1024 * 1024
+/** Bytes each millisecond, for what may be larger still: a track of days takes minutes on a weak line. */
+const slowestAnswer = 200
+const longestFor = (largest: number) => Math.max(longestAnswer, largest / slowestAnswer)
 
 /** One exchange with a server. `largest` is for answers that may be longer than usual. */
 export async function fetchReply(url: string, request: RequestInit, largest = largestAnswer) {
@@ -22,7 +25,7 @@ export async function fetchReply(url: string, request: RequestInit, largest = la
   // On a phone the request itself goes on.
   const answer = unlessAborted(signal, fetch(url, { cache: 'no-store', ...request, signal }))
   const comesWhole = asksByPhone && request.method === 'POST'
-  const silence = comesWhole && largest > largestAnswer ? longestAnswer : longestSilence
+  const silence = comesWhole && largest > largestAnswer ? longestFor(largest) : longestSilence
   const patience = silence + (typeof request.body === 'string' ? request.body.length / slowestLine : 0)
   const response = await within(limit, '连接超时', answer, patience)
   learnServerTime(response.headers.get('date'), performance.now() - asked)
@@ -33,7 +36,7 @@ async function readText(response: Response, limit: AbortController, largest: num
   const reader = response.body?.getReader()
   const decoder = new TextDecoder()
   const begun = performance.now()
-  const latest = (size: number) => begun + Math.min(longestSilence + size, longestAnswer)
+  const latest = (size: number) => begun + Math.min(longestSilence + size, longestFor(largest))
   let text = ''
   for (let size = 0; reader; ) {
     const timeLeft = Math.min(longestSilence, latest(size) - performance.now())

@@ -7,6 +7,7 @@ afterEach(() => vi.useRealTimers())
 
 test('a server that stays away is asked ever less often, and at once when another call has reached it', async () => {
   vi.useFakeTimers()
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
   const tries: number[] = []
   const work = async () => {
     tries.push(Date.now())

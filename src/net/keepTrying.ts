@@ -1,9 +1,7 @@
 import { minuteMs } from '../base/chinaTime'
 import { onAppState } from '../platform/appState'
+import { GrowingPause } from './GrowingPause'
 import { onNetworkReturn } from './networkReturn'
-
-const shortestPause = 3000
-const longestPause = 5 * minuteMs
 
 /**
  * Does the work until it succeeds or fails for good. The pauses grow, but a network that returns and a user
@@ -14,13 +12,14 @@ export async function keepTrying<T>(
   mayPass: (error: unknown) => boolean,
   signal: AbortSignal,
 ): Promise<T> {
-  for (let pause = shortestPause; ; pause = Math.min(pause * 2, longestPause)) {
+  const pause = new GrowingPause(3000, 5 * minuteMs)
+  while (true) {
     try {
       return await work()
     } catch (error) {
       if (signal.aborted || !mayPass(error)) throw error
     }
-    await nextChance(pause, signal)
+    await nextChance(pause.next(), signal)
     signal.throwIfAborted()
   }
 }

@@ -28,27 +28,84 @@ const patience = 500
 /** The server's own pages, such as a shared report, are files or lie in folders, so they end in a slash. */
 const isAppPage = (path: string) => path === '/' || !/^\/api\/|\/$|\.\w+$/.test(path)
 
-const kept = (path: string) => caches.match(path, { ignoreVary: true })
+/** A cache that a sudden power-off has damaged can't be read: what lies there counts as not kept. */
+const keptIn = (name: string, path: string): Promise<Response | undefined> =>
+  caches
+    .open(name)
+    .then(cache => cache.match(path, { ignoreVary: true }))
+    .catch(() => undefined)
 
-async function whole(request: Request | string): Promise<Response> {
-  const response = await fetch(request)
+/** The other versions on the phone, the latest first. */
+const otherVersions = async () =>
+  (await caches.keys()).filter(each => each.startsWith(namesBegin) && each !== version).reverse()
+
+async function kept(path: string): Promise<Response | undefined> {
+  const own = await keptIn(version, path)
+  if (own) return own
+  for (const name of await otherVersions()) {
+    const found = await keptIn(name, path)
+    if (found) return found
+  }
+  return undefined
+}
+
+async function whole(request: Request | string, signal?: AbortSignal): Promise<Response> {
+  const response = await fetch(request, { signal })
   if (response.status >= 400) throw new Error(`${response.status} for ${response.url}`)
   return response
 }
 
 /** The network of a harbour or a hotel answers every request with its login page until somebody signs in. */
-async function builtFile(request: Request | string): Promise<Response> {
-  const response = await whole(request)
+async function builtFile(request: Request | string, signal?: AbortSignal): Promise<Response> {
+  const response = await whole(request, signal)
   if (response.headers.get('content-type')?.includes('html')) throw new Error(`no file at ${response.url}`)
   return response
 }
 
+const filesOf = (page: string) => page.match(/\/assets\/[^"]+/g) ?? []
+
+/**
+ * The start page of this very version: not that of a newer one, and no notice that the server is away. As a new answer,
+ * since browsers refuse to show one that came by a detour.
+ */
+async function ownStartPage(): Promise<Response> {
+  const page = await whole(new Request(startPage, { cache: 'no-cache' }))
+  const text = await page.text()
+  const files = filesOf(text)
+  if (files.length === 0 || !files.every(path => appFiles.paths.includes(path)))
+    throw new Error('not the start page of this version')
+  return new Response(text, { headers: page.headers })
+}
+
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+/** Milliseconds that a file may stay silent; by themselves browsers wait for minutes, and all else behind it. */
+const longestSilence = 30_000
+
+/** The whole file, however long a thin line takes for it. */
+async function fetchWhole(path: string): Promise<Response> {
+  const silence = new AbortController()
+  const giveUp = () => silence.abort()
+  let timer = setTimeout(giveUp, longestSilence)
+  try {
+    const { body, headers } = await builtFile(new Request(path, { priority: 'low' }), silence.signal)
+    const pieces: Uint8Array<ArrayBuffer>[] = []
+    for (const reader = body!.getReader(); ; ) {
+      const { done, value } = await reader.read()
+      if (done) return new Response(new Blob(pieces), { headers })
+      pieces.push(value)
+      clearTimeout(timer)
+      timer = setTimeout(giveUp, longestSilence)
+    }
+  } finally {
+    clearTimeout(timer)
+  }
+}
 
 /** On a weak network, one of so many requests fails now and then. */
 async function fetchPatiently(path: string, tries = 3): Promise<Response> {
   try {
-    return await builtFile(new Request(path, { priority: 'low' }))
+    return await fetchWhole(path)
   } catch (error) {
     if (tries === 1) throw error
     await pause(1000)
@@ -59,8 +116,14 @@ async function fetchPatiently(path: string, tries = 3): Promise<Response> {
 /** Few at a time: what the user asks for meanwhile goes first. */
 const atOnce = 4
 
-/** Fetches only what is missing, so that an interrupted run goes on. */
+/**
+ * Fetches only what is missing, so that an interrupted run goes on. The start page comes last: where it is kept, the
+ * version can be used.
+ */
 async function keep(paths: string[]) {
+  const missingPage = (await keptIn(version, startPage)) ? undefined : await ownStartPage()
+  // The server has just answered. Without a network, a cache that fails once may still be the only copy.
+  if (missingPage) await replaceDamaged()
   const cache = await caches.open(version)
   const there = (await cache.keys()).map(({ url }) => new URL(url).pathname)
   const missing = paths.filter(path => !there.includes(path))
@@ -70,6 +133,17 @@ async function keep(paths: string[]) {
     }
   }
   await Promise.all(Array.from({ length: atOnce }, keepInTurn))
+  if (missingPage) await cache.put(startPage, missingPage)
+}
+
+async function replaceDamaged() {
+  try {
+    const cache = await caches.open(version)
+    await cache.match(startPage)
+    await cache.keys()
+  } catch {
+    await caches.delete(version)
+  }
 }
 
 /** Milliseconds. The browser finds a new version during a start with the old one, whose map comes first. */
@@ -79,29 +153,31 @@ const firstLook = 10_000
 async function install() {
   if (registration.active) await pause(firstLook)
   await keep(registration.active ? appFiles.paths : appFiles.start)
-  const cache = await caches.open(version)
-  await cache.put(startPage, await whole(startPage))
   await skipWaiting()
 }
 
-/** The files of the version before stay, as open windows may still run it. */
+/** The files of the last usable version stay, as open windows may still run it. */
 async function takeOver() {
-  const others = (await caches.keys()).filter(each => each.startsWith(namesBegin) && each !== version)
-  await Promise.all(others.slice(0, -1).map(each => caches.delete(each)))
+  let hasFormer = false
+  for (const name of await otherVersions()) {
+    const isFormer = !hasFormer && (await keptIn(name, startPage)) !== undefined
+    if (isFormer) hasFormer = true
+    else await caches.delete(name)
+  }
   await clients.claim()
 }
 
 /** A newer start page is of use only with its scripts. */
 async function newest(request: Request): Promise<Response> {
   const page = await whole(request)
-  const files = (await page.clone().text()).match(/\/assets\/[^"]+/g)
-  if (!files) throw new Error('not the start page')
+  const files = filesOf(await page.clone().text())
+  if (!files.some(path => path.endsWith('.js'))) throw new Error('not the start page')
   await Promise.all(files.map(async path => (await kept(path)) ?? (await builtFile(path)).blob()))
   return page
 }
 
 async function start(request: Request): Promise<Response> {
-  const last = await (await caches.open(version)).match(startPage, { ignoreVary: true })
+  const last = await kept(startPage)
   if (!last) return fetch(request)
   const late = new Promise<Response>(resolve => setTimeout(resolve, patience, last))
   return Promise.race([newest(request).catch(() => last), late])

@@ -1,3 +1,6 @@
+/** Whether nobody sees this window. */
+export const isHidden = () => document.hidden
+
 /** Runs at each change between the foreground and the background; gives the way to stop it. */
 export function onAppState(changed: (inFront: boolean) => void): () => void {
   const listener = () => changed(!document.hidden)

@@ -1,4 +1,6 @@
-const env: Record<string, string | undefined> = import.meta.env ?? {}
+import type { buildSettings } from '../shared/buildSettings'
+
+const env = (import.meta.env ?? {}) as Partial<Record<(typeof buildSettings)[number], string>>
 
 /** Where the app was loaded from; our own server serves both on one port. */
 const origin = globalThis.location?.origin ?? 'http://localhost:8080'

@@ -8,3 +8,9 @@ export const longestComment = 500
 
 /** So many photos are handed over together, to become a catch each. */
 export const mostAtOnce = 9
+
+/**
+ * Where the slider for a length or weight ends, by the greatest that is known of the species. The user's fish may be
+ * larger, but nobody believes more.
+ */
+export const sliderEnd = (greatest: number) => Math.max(2, Math.ceil(1.2 * greatest))

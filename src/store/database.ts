@@ -1,6 +1,5 @@
-import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import { type DBSchema, type IDBPDatabase, type OpenDBCallbacks, openDB } from 'idb'
 import { logError } from '../platform/log'
-import { reloadApp } from './carriedOver'
 import { renewDatabaseAccess } from './newDatabaseAccess'
 import { arePreferencesKept } from './preferences'
 import { recordState } from './recordState'
@@ -33,8 +32,21 @@ export const areInMemory = (owner: string, rows: Rows) =>
 
 export const forgetInMemory = (owner: string) => void inMemory.delete(owner)
 
+const name = 'ostrelle'
+/**
+ * Earlier builds go on with a newer database, so a later version may only add to it. It is raised only once the new
+ * build's own files are those of the next start; until then, a start without a network gets the build before.
+ */
+const version = 2
+
+const whileOpen: OpenDBCallbacks<Schema> = {
+  blocking: () => void giveWay(),
+  terminated: () => void openAgain(),
+}
+
 const open = () =>
-  openDB<Schema>('ostrelle', 2, {
+  openDB<Schema>(name, version, {
+    ...whileOpen,
     upgrade(fresh, from, _, transaction) {
       transaction.done.catch(toldByOpening)
       if (from < 1) fresh.createObjectStore('entries')
@@ -46,8 +58,10 @@ const open = () =>
       for (const [key, row] of known) records.put(row, key).catch(toldByOpening)
       if (known.length === 0 && recordState.get()) void recordState.set('lost')
     },
-    blocking: (_, newVersion) => void giveWay(newVersion),
-    terminated: () => void openAgain(),
+  }).catch(error => {
+    // A newer build has been here. Without a version, a new phone would get one that can't be brought up to date.
+    if (error?.name !== 'VersionError') throw error
+    return openDB<Schema>(name, undefined, whileOpen)
   })
 
 const toldByOpening = () => undefined
@@ -79,18 +93,10 @@ async function openAgain(nextPause = 1000) {
 }
 
 /** Lets go of the database, so that another window can change or remove it. */
-async function giveWay(newVersion: number | null) {
+async function giveWay() {
   const closing = opened
   forget()
   ;(await closing)?.close()
-  if (newVersion !== null) reloadUnseen()
-}
-
-/** A newer version of the app has changed the database. This window loads it, but not while the user looks. */
-function reloadUnseen() {
-  if (typeof document === 'undefined') return
-  if (document.visibilityState === 'hidden') reloadApp()
-  else document.addEventListener('visibilitychange', reloadApp, { once: true })
 }
 
 let persistent = false

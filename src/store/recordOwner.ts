@@ -1,5 +1,7 @@
+import { autorun } from 'mobx'
 import { anyText, listOf, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
+import { logError } from '../platform/log'
 import { preference, removeTextsOf } from './preferences'
 
 /** Since when nobody is signed in, and the account to which new records belong meanwhile. */
@@ -18,6 +20,28 @@ const owners = preference(
     handOvers: orElse(listOf(record(handOverFields)), []),
   }),
 )
+
+let found: Promise<void> | undefined
+
+/**
+ * Settled once it is known who has signed in here before. A browser on a full phone can lose the preferences for good
+ * and keep the records; a copy beside these then tells whose they are. Without it, whoever signs in next would get them.
+ */
+export const findOwners = () => (found ??= keepCopy().catch(error => logError('记录归属无法备份', error)))
+
+async function keepCopy() {
+  const { LargeStore } = await import('./database')
+  const copy = new LargeStore<NonNullable<ReturnType<typeof owners.get>>>('record_owners')
+  const last = owners.stored() ? undefined : await copy.get('all')
+  if (last && !owners.stored()) {
+    await owners.set(last)
+    beGuest()
+  }
+  autorun(() => {
+    const known = owners.stored()
+    if (known) copy.set('all', known).catch(error => logError('记录归属无法备份', error))
+  })
+}
 
 const partings = new Set<() => void>()
 

@@ -14,6 +14,7 @@ import {
 } from '../base/readers'
 import { otherWindows } from './otherWindows'
 import { headerWord, preference } from './preferences'
+import { findOwners } from './recordOwner'
 import { readSecret, removeSecret, writeSecret } from './secrets'
 
 const storedUser = preference('user_info', anyRecord)
@@ -83,6 +84,7 @@ class Session {
   async saveLoginResult(data: unknown) {
     const login = readLogin(data)
     if (!login) throw new Error('登录失败')
+    await findOwners()
     const { token, ...user } = login
     this.tellOthers('')
     const kept = await Promise.all([

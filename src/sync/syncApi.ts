@@ -82,8 +82,9 @@ export async function requestPush(ops: PushOperation[], signal: AbortSignal, rou
   return readVerdict(anyRecord(result.data) ?? {})!
 }
 
-/** Bytes. A track of two days and nights has 60,000 points, and each of 500 objects may be a long line. */
+/** Bytes. Each of 500 objects may be a long line. */
 const largestAnswer = 64 * 1024 * 1024
+const largestPoint = 1000
 
 /** The next changes after those that the cursor stands for; without one, all from the first. */
 export async function requestPullPage(cursor: string | undefined, signal: AbortSignal, round: number) {
@@ -94,10 +95,14 @@ export async function requestPullPage(cursor: string | undefined, signal: AbortS
   return readPage(anyRecord(result.data) ?? {})!
 }
 
-/** The stored points of these tracks, as the server has them. */
-export async function fetchTrackPoints(sessionIds: string[], signal: AbortSignal): Promise<unknown[]> {
-  const form = { sessionIds: sessionIds.join(',') }
-  const result = await answer(apiRequest('/v1/map/track/points', form, { signal, largestAnswer }))
+/** The stored points of these tracks, as the server has them. A track comes whole, though it has lasted for days. */
+export async function fetchTrackPoints(
+  tracks: readonly { id: string; pointCount: number }[],
+  signal: AbortSignal,
+): Promise<unknown[]> {
+  const form = { sessionIds: tracks.map(({ id }) => id).join(',') }
+  const most = tracks.reduce((bytes, { pointCount }) => bytes + pointCount * largestPoint, largestAnswer)
+  const result = await answer(apiRequest('/v1/map/track/points', form, { signal, largestAnswer: most }))
   expectDone(isSuccess(result), result)
   const lists = [
     result.data,

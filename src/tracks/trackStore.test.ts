@@ -78,6 +78,12 @@ test('a track grows point by point over several rows, and is changed as a whole'
   expect(await phone.loadTrackPoints(session.id)).toEqual(walked)
   await keep(203, 1)
   expect(await phone.loadTrackPoints(session.id)).toEqual(walked)
+
+  // The first positions prove wrong, one after the other. Versions before have then stored some of them twice.
+  await keep(5, 1)
+  await keep(6, 3)
+  await phone.writeRecords(write => write.putPart(phone.trackPoints, session.id, [0, 4], [walked[3]!]))
+  expect(await phone.loadTrackPoints(session.id)).toEqual([...walked.slice(0, 6), ...walked.slice(100)])
 })
 
 test('tracks of an older version are taken over', async () => {

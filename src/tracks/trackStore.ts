@@ -6,7 +6,7 @@ import { SyncedList } from '../store/SyncedList'
 import { latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { putNote, syncNotes } from '../sync/syncNotes'
-import { pointsIn, pointsThere } from './sync/knownPoints'
+import { pointsChanged, pointsIn, pointsThere } from './sync/knownPoints'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
 import { type TrackSession, trackSessionForm } from './trackSession'
 
@@ -69,30 +69,34 @@ export async function loadTrackPoints(
   sessionId: string,
   { includeDeleted = false } = {},
 ): Promise<TrackPoint[]> {
-  const points = (await trackPoints.of(sessionId)).flat().sort(bySeqUp)
+  // Versions before have stored some twice, the later state in a row of its own.
+  const stored = new Map((await trackPoints.of(sessionId)).flat().map(point => [point.seq, point]))
+  const points = [...stored.values()].sort(bySeqUp)
   return includeDeleted ? points : points.filter(({ deletedAt }) => deletedAt === undefined)
 }
 
-/**
- * Stores a track's points. Given all of them in their order, only those from `added` on are new or have changed. `sent`
- * is how many of them the server has then.
- */
-export function putPoints(
-  write: RecordWrite,
-  points: readonly TrackPoint[],
-  added = 1,
-  sent = Math.min(sentPoints(points), added - 1),
-) {
-  if (sent !== sentPoints(points)) putNote(write, pointsThere(points[0]!.sessionId), sent)
+/** Stores what has been recorded: of all points in their order, those from `added` on are new or have changed. */
+export function putRecorded(write: RecordWrite, points: readonly TrackPoint[], added: number) {
+  const [first] = points
+  if (!first) return
+  const { sessionId } = first
+  if (added <= sentPoints(points)) putNote(write, pointsThere(sessionId), added - 1)
+  // A backup may just be sending them as they were.
+  const changed = pointsIn(pointsChanged(sessionId)) || added
+  if (added < points.at(-1)!.seq) putNote(write, pointsChanged(sessionId), Math.min(changed, added))
+  putPoints(write, points, added)
+}
+
+/** Stores a track's points. Given all of them in their order, only those from `added` on are new or have changed. */
+export function putPoints(write: RecordWrite, points: readonly TrackPoint[], added = 1) {
   const start = points.findLastIndex(({ seq }) => blockOf(seq) < blockOf(added)) + 1
   for (const block of blocksOf(points.slice(start))) {
     const { sessionId, number } = block
-    const isFull = blockOf(block.points.at(-1)!.seq + 1) > number
-    if (!isFull && block.points[0]!.seq < added) {
-      for (const point of block.points)
-        if (point.seq >= added)
-          write.putPart(trackPoints, sessionId, [number, point.seq], [writeTrackPoint(point)])
-    } else {
+    const last = block.points.at(-1)!
+    const isFull = blockOf(last.seq + 1) > number
+    if (last.seq === added && block.points.length > 1 && !isFull)
+      write.putPart(trackPoints, sessionId, [number, added], [writeTrackPoint(last)])
+    else {
       write.removeParts(trackPoints, sessionId, number)
       write.putPart(trackPoints, sessionId, number, written(block))
     }
@@ -120,8 +124,6 @@ export async function discardTrack(id: string, now = Date.now()): Promise<void> 
     putPoints(
       write,
       points.map(point => ({ ...point, deletedAt: point.deletedAt ?? now })),
-      1,
-      sentPoints(points),
     )
   })
 }

@@ -7,8 +7,10 @@ import { Loads } from '../common/loading/Loads'
 import { asOfToday, endWithDay, type WithoutToday } from '../common/loading/ofToday'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
+import { latestDangers } from '../location/latestDangers'
 import { navigateWithMapApp } from '../location/navigateWithMapApp'
 import { push } from '../navigation/stack'
+import type { Stretch } from '../shared/sky/judgement'
 import { whenUserChanges } from '../store/session'
 import { tagsToday } from './closedTag'
 import type { CommonDetail } from './commonDetail'
@@ -83,6 +85,11 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
 
   get position(): Gcj02 {
     return this.detail.value?.position ?? this.place.position
+  }
+
+  /** Of its hours, as they were told last. */
+  get dangers(): readonly Stretch[] {
+    return latestDangers.at(this.position, this.detail.value, this.detail.loadedAt)
   }
 
   get phone(): string | undefined {

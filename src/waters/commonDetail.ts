@@ -1,6 +1,7 @@
 import { readGcj02 } from '../base/coordinates'
 import { flat, named, number, optional, type RecordOf, text, wholeNumber, yesNo } from '../base/readers'
 import { fromKilometresIfKnown } from '../common/units'
+import type { Judged } from '../shared/sky/judgement'
 
 /** What the answers about places of all kinds tell under the same names; each kind has some of it. */
 export const commonDetail = {
@@ -15,7 +16,7 @@ export const commonDetail = {
   reviewType: named('layerDictType', optional(wholeNumber)),
 }
 
-export interface CommonDetail extends RecordOf<typeof commonDetail> {
+export interface CommonDetail extends RecordOf<typeof commonDetail>, Partial<Judged> {
   /** That of the whole, also when one of the pieces was opened in which the map draws a river. */
   id?: string
   /** One text that may hold several numbers. */

@@ -4,9 +4,10 @@ import { anyRecord, optional, record } from '../base/readers'
 import { presentTime } from '../common/days'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
+import { latestDangers } from '../location/latestDangers'
 import { isNear, isUnderSameSky } from '../location/resolvePlace'
 import { apiRequest } from '../net/api'
-import type { ToldWeather } from './forecast/weatherSnapshot'
+import { judgedWeather, type ToldWeather } from './forecast/weatherSnapshot'
 
 /** Where the weather is asked for. Without a position the server takes the city that it knows best. */
 export interface WeatherPlace {
@@ -25,6 +26,8 @@ export async function fetchWeather({ position }: WeatherPlace, signal: AbortSign
   const form = position && { lat: position.lat, lon: position.lng }
   const call = apiRequest('/v1/map/weather', form, { signal })
   const data = await weather.ask({ position }, call, '天气数据加载失败')
+  const judged = judgedWeather(data)
+  latestDangers.learn(position, judged, judged.until)
   return { data, place: position, time: presentTime() }
 }
 

@@ -4,7 +4,7 @@ import { wgs84 } from '../../../src/base/coordinates'
 import { freshwaterFish } from '../fish/freshwaterFish'
 import { seaFish } from '../fish/seaFish'
 import { testSky } from '../sky/sky.testing'
-import { fishingAdvice, tomorrowInWords } from './biteAdvice'
+import { fishingAdvice, tomorrowInWords, withWarning } from './biteAdvice'
 import { biteSituation } from './biteSituation'
 
 const outing = {
@@ -55,7 +55,7 @@ test('where water freezes over, nobody is told where to stand', () => {
 test('after a night of heavy rain whoever goes to a river looks at the water first, and nobody at a lake', () => {
   const adviceAt = (lat: number, lng: number, day = '2027-07-19') =>
     fishingAdvice(biteSituation({ ...outing, sky: testSky(wgs84(lat, lng)), day, now: at(5, day) })!)
-  expect(adviceAt(24.6404, 117.6549)).toMatch(/；一天内雨大，江河可能涨水，先看水势再下竿。首选/)
+  expect(adviceAt(24.6404, 117.6549)).toMatch(/^一天内雨大，江河可能涨水，先看水势再下竿。首选/)
   expect(adviceAt(24.6404, 117.6549, '2027-07-17')).not.toMatch('涨水')
   expect(adviceAt(24.6629, 118.0217)).not.toMatch('涨水')
 })
@@ -63,8 +63,10 @@ test('after a night of heavy rain whoever goes to a river looks at the water fir
 test('while the wind is too strong for reefs and boats, sea fish are sought in shelter', () => {
   const sky = testSky(wgs84(38.87, 121.69))
   const species = seaFish.find(({ name }) => name === '黑鲷')!
-  const advice = (day: string) =>
-    fishingAdvice(biteSituation({ sky, day, species, method: 'h', now: at(5, day) })!)
+  const advice = (day: string) => {
+    const situation = biteSituation({ sky, day, species, method: 'h', now: at(5, day) })!
+    return withWarning(situation, fishingAdvice(situation))
+  }
   expect(advice('2027-09-21')).toMatch(
     /^12点前后阵风可达6级，不要上礁和出船，预计持续到13点前后。.*钓位选避风的/,
   )

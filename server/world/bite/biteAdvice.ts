@@ -1,7 +1,7 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
-import { briefly } from '../../../src/shared/sky/danger'
-import { stretchesBetween } from '../../../src/shared/sky/judgement'
+import { briefly, concernsEverybody } from '../../../src/shared/sky/danger'
+import { isDangerous, stretchesBetween } from '../../../src/shared/sky/judgement'
 import { leastPause } from '../../../src/shared/sky/pauses'
 import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
@@ -14,10 +14,13 @@ import { appetiteAt, dayIndex } from './biteIndex'
 import { type BiteSituation, isSafeNow, type Outing, presentHour } from './biteSituation'
 import { type GoldenWindow, goldenWindows } from './goldenWindows'
 
-/** What an experienced friend would say: whether, when, where and with what. */
+/**
+ * What an experienced friend would say: whether, when, where and with what. Phones put the warnings before this, and
+ * before all that answers have as `outlook`.
+ */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(warning(situation)) + sentence(caution(situation))
+  const warned = sentence(riverWarning(situation))
   const when = timing(situation) + tomorrowInWords(situation)
   // In a thunderstorm, or just before it, nobody hears where to stand.
   if (windows.length === 0 || !isSafeNow(situation)) return warned + when
@@ -27,14 +30,16 @@ export function fishingAdvice(situation: BiteSituation): string {
 }
 
 /** Whether a day has no recommended hours because of dangers, and not since nobody knows its weather. */
-function isDangerous({ sky, day }: Outing): boolean {
-  const { from, until } = restOf(day)
-  return stretchesBetween(sky.dangersOn(day), from, until).some(({ dangers }) => dangers.length > 0)
+export function isDangerousDay({ sky, day, now }: Outing): boolean {
+  const { from, until } = restOf(day, now)
+  return stretchesBetween(sky.dangersOn(day), from, until).some(
+    each => each.isForEverybody && isDangerous(each),
+  )
 }
 
 /** Of a day without any hour for which somebody could be sent out. */
 const unfit = (situation: BiteSituation) =>
-  isDangerous(situation) ? '全天不宜出钓。' : '天气情况不明，暂不推荐时段。'
+  isDangerousDay({ ...situation, now: undefined }) ? '全天不宜出钓。' : '天气情况不明，暂不推荐时段。'
 
 /** When to go tomorrow, once today's best hours are over; and that a ban begins then, however early it is. */
 export function tomorrowInWords(situation: BiteSituation): string {
@@ -47,7 +52,7 @@ export function tomorrowInWords(situation: BiteSituation): string {
   const [rest] = goldenWindows(hours, presentHour(situation) + 1)
   // Nobody is sent home to wait for a day that is worse than what is left of this one.
   const isBetter = rest && rest.avgScore > Math.max(worthwhile, best?.avgScore ?? 0)
-  if (!best && !isDangerous(tomorrow)) return ''
+  if (!best && !isDangerousDay(tomorrow)) return ''
   return (
     (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
     (best ? `明天${choiceOf(tomorrow)}。` : '明天不宜出钓。')
@@ -112,7 +117,9 @@ export function tideInWords({ highWaters, sky, now = new Date(0) }: BiteSituatio
   const around = (high: Date, hours: number) => new Date(high.getTime() + hours * hourMs)
   const isWorthIt = (high: Date) => high > now && sky.isSafe(around(high, -1), around(high, 1))
   const times = highWaters.filter(isWorthIt).map(clockOf).join('、')
-  return times && `${tideStationFor(sky.place)!.name}满潮${times}，涨尾退头口最好。`
+  if (!times) return ''
+  const { name, accuracy } = tideStationFor(sky.place)!
+  return `${name}${accuracy === 'measured' ? '' : '估算'}满潮${times}，涨尾退头口最好。`
 }
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
@@ -145,7 +152,7 @@ function adviceFor({ species, method }: BiteSituation) {
 
 export function whereToFish(situation: BiteSituation): string {
   // Most sea fish are sought on reefs or from boats.
-  if (situation.species.sea && caution(situation)) return '避风的内湾和港池'
+  if (situation.species.sea && isRoughFor(situation)) return '避风的内湾和港池'
   const spot = adviceFor(situation)?.spot
   return spot ? inSeason(situation, spot) : ''
 }
@@ -171,12 +178,12 @@ function tactics(situation: BiteSituation): string {
 export const sentence = (text: string) => text && `${text}。`
 
 /** The dangers that are still to come that day. */
-export const warning = (situation: BiteSituation) => {
-  const { sky, day, now } = situation
-  return [...warningsOf(sky.dangersOn(day), restOf(day, now)), riverWarning(situation)]
-    .filter(Boolean)
-    .join('；')
-}
+export const warning = ({ sky, day, now }: Outing) =>
+  warningsOf(sky.dangersOn(day), restOf(day, now)).join('；')
+
+/** For phones that don't make their own warnings. */
+export const withWarning = (outing: Outing, outlook: string) =>
+  outlook ? sentence(warning(outing)) + outlook : warning(outing)
 
 /** Millimetres within a day after which rivers come up before anybody has read a gauge, if there is one at all. */
 const raisesRivers = 20
@@ -195,16 +202,19 @@ export function riverWarning({ sky, day, now }: BiteSituation): string {
 const airAhead = (situation: BiteSituation) =>
   situation.hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky)
 
-/** What to mind where no hour is closed for it. */
-const caution = ({ sky, day, now }: BiteSituation) =>
-  warningsOf(sky.cautionsOn(day), restOf(day, now)).join('；')
+/** Whether boats and reefs are closed at some time, or nobody knows. */
+function isRoughFor({ sky, day, now }: BiteSituation): boolean {
+  const { from, until } = restOf(day, now)
+  return stretchesBetween(sky.dangersOn(day), from, until).some(({ dangers }) =>
+    dangers.some(({ danger }) => !concernsEverybody(danger)),
+  )
+}
 
 /** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
 export function dayInWords(situation: BiteSituation): string {
   const { sky, day, now, ahead } = situation
   const warmest = Math.max(...airAhead(situation).map(({ temperature }) => temperature))
   const air =
-    caution(situation) ||
     rainInWords(sky, restOf(day, now)) ||
     (mayFreeze(situation) && thinIce) ||
     (warmest > 33 && '天热，避开正午，多带水') ||

@@ -1,5 +1,6 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { clamp, meanOf } from '../../../src/base/numbers'
+import { scoreIn } from '../../../src/shared/sky/judgement'
 import { hPa, kmh } from '../../../src/shared/unitFactors'
 import type { Species } from '../fish/species'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
@@ -25,18 +26,13 @@ const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'sea'> = {
 }
 type Habits = typeof anyFish
 
-/** No fish is worth an hour in which nobody should be there. */
-const mostInDanger = 20
-
-export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Math.min(score, mostInDanger))
-
 /**
  * The 24 hours of a day of China, nothing when its weather isn't known.
  * @param species missing for fish in general
  */
 export function biteDay(sky: Sky, day: string, species?: Species): BiteHour[] | undefined {
   const tide = species?.sea && tideFavour(sky.place, day)
-  return sky.day(day)?.hours.map((air, hour) => {
+  return sky.hoursOn(day)?.map((air, hour) => {
     const isSafe = sky.isSafe(air.time, new Date(air.time.getTime() + hourMs))
     const score = scoreOf(sky, air, species ?? anyFish, tide?.(air.time))
     return { hour, sky: air, isSafe, score: scoreIn(isSafe, score) }

@@ -1,4 +1,13 @@
-import { baitToUse, conditions, dayInWords, sentence, warning, whereToFish, windowText } from './biteAdvice'
+import {
+  baitToUse,
+  conditions,
+  dayInWords,
+  riverWarning,
+  sentence,
+  warning,
+  whereToFish,
+  windowText,
+} from './biteAdvice'
 import type { BiteHour } from './biteIndex'
 import type { BiteSituation } from './biteSituation'
 import type { GoldenWindow } from './goldenWindows'
@@ -74,5 +83,5 @@ function risks(situation: BiteSituation): string {
   const hottest = Math.max(...hours.map(({ sky }) => sky.apparentTemperature))
   const usual = method === 'h' ? '留意涨潮退路，穿救生衣和防滑鞋。' : '雨后岸边湿滑，抛竿先看头顶电线。'
   const air = coldest < 8 ? '早晚体感寒冷，注意保暖。' : hottest > 35 ? '午间闷热，注意防晒补水。' : ''
-  return sentence(warning(situation)) + air + usual
+  return sentence(warning(situation)) + sentence(riverWarning(situation)) + air + usual
 }

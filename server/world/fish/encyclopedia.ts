@@ -1,7 +1,12 @@
 import type { Article } from './article'
 import { freshwaterArticles } from './freshwaterArticles'
 import { seaArticles } from './seaArticles'
+import { weightLimit } from './sizes'
 
 const articles: Record<string, Article> = { ...freshwaterArticles, ...seaArticles }
 
 export const articleOn = (speciesId: string): Article => articles[speciesId]!
+
+/** Kilograms of the greatest that is known. */
+export const greatestWeight = (speciesId: string): number | undefined =>
+  articleOn(speciesId).heaviest ?? weightLimit(speciesId)

@@ -1,9 +1,9 @@
-import { dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
+import { dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/shared/sky/air'
-import { dangersIn, type Ground } from '../../../src/shared/sky/danger'
-import { cautionsIn, judge, type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
+import type { Ground } from '../../../src/shared/sky/danger'
+import { isOpen, judge, judgedAhead, type Stretch, writeDangers } from '../../../src/shared/sky/judgement'
 import { leastPause } from '../../../src/shared/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/shared/sky/sun'
 import type { Skycon } from '../../../src/shared/sky/words'
@@ -30,7 +30,7 @@ export interface SkyHour extends Omit<Air, Core>, Required<Pick<Air, Core>> {
   usAqi?: number
   /** °C */
   waterTemperature: number
-  /** Metres that waves are high; where nobody tells, the wind does. */
+  /** Metres that waves are high. */
   waves?: number
 }
 
@@ -56,10 +56,26 @@ export interface Foretold {
   isOld?: boolean
 }
 
-const isWhole = (hours: (SkyHour | undefined)[]): hours is SkyHour[] => !hours.includes(undefined)
+/** Without more hours on end nobody can say what a day is like. */
+const longestGap = 3
 
-/** So long after a day its last dangers are over, or nobody knows when they will be. */
-const lookAhead = 3 * dayMs
+/**
+ * An hour of which nothing is told is as the nearest one.
+ * @param start of the first of them
+ * @param most how many hours away that is; if it is farther, there is nothing to be said
+ */
+function withoutGaps(
+  hours: readonly (SkyHour | undefined)[],
+  start: number,
+  most: number,
+): SkyHour[] | undefined {
+  const near = Array.from({ length: most }, (_, i) => [-1 - i, 1 + i]).flat()
+  const filled = hours.flatMap((hour, i) => {
+    const [nearest] = hour ? [hour] : near.flatMap(away => hours[i + away] ?? [])
+    return nearest ? { ...nearest, time: new Date(start + i * hourMs) } : []
+  })
+  return filled.length === hours.length ? filled : undefined
+}
 
 /** The weather of one place, as far as it is known, and when it keeps people from going there. */
 export class Sky {
@@ -84,10 +100,15 @@ export class Sky {
     return Array.from({ length: 24 }, (_, hour) => this.at(midnightOf(day) + hour * hourMs))
   }
 
-  /** Missing when one of its hours isn't known. */
+  /** All 24, as far as anything is known of that day; `at` tells which are. */
+  hoursOn(day: string): SkyHour[] | undefined {
+    return withoutGaps(this.hoursOf(day), midnightOf(day), 24)
+  }
+
+  /** Missing when some hours on end aren't known. */
   day(day: string): SkyDay | undefined {
-    const hours = this.hoursOf(day)
-    if (!isWhole(hours)) return undefined
+    const hours = withoutGaps(this.hoursOf(day), midnightOf(day), longestGap)
+    if (!hours) return undefined
     const warmth = hours.map(({ temperature }) => temperature)
     return {
       day,
@@ -101,36 +122,30 @@ export class Sky {
     }
   }
 
-  /** When nobody should be there on that day of China and the next, and until when. */
+  /** When somebody should not be there on that day of China and the next, who, and until when. */
   dangersOn(day: string): Stretch[] {
-    return this.once(day, () => judge(this.hoursAround(day), this.ground))
-  }
-
-  /** When nobody should go from there onto a reef or out in a boat; none on a reef, where these are dangers. */
-  cautionsOn(day: string): Stretch[] {
-    if (this.ground.isReef || this.air.isOld) return []
-    return this.once(`cautions ${day}`, () => cautionsIn(this.hoursAround(day)))
-  }
-
-  /** Advice asks again and again while it tells a whole day. */
-  private once(subject: string, find: () => Stretch[]): Stretch[] {
-    const known = this.judged.get(subject) ?? find()
-    this.judged.set(subject, known)
+    // Advice asks again and again while it tells a whole day.
+    const known = this.judged.get(day) ?? judge(this.hoursAround(day), this.ground)
+    this.judged.set(day, known)
     return known
+  }
+
+  /** The same for an answer, whose reader is `judged`. */
+  tellDangers(day: string) {
+    return writeDangers(this.dangersOn(day), this.ground)
   }
 
   private hoursAround(day: string) {
     const start = midnightOf(day) - leastPause * hourMs
-    const length = leastPause + 24 + lookAhead / hourMs
+    const length = leastPause + judgedAhead / hourMs
     return Array.from({ length }, (_, i) => {
       const time = new Date(start + i * hourMs)
-      const hour = this.air.hourAt(time)
-      return hour && (!this.air.isOld || dangersIn(hour, this.ground)?.length) ? hour : { time }
+      return { ...this.air.hourAt(time), time, isOld: this.air.isOld }
     })
   }
 
   /** Whether somebody may be there who comes and leaves at these moments. */
   isSafe(start: Date, end: Date): boolean {
-    return stretchesBetween(this.dangersOn(dayOf(start)), start, end).length === 0
+    return isOpen(this.dangersOn(dayOf(start)), start, end)
   }
 }

@@ -8,7 +8,7 @@ import { skyAt } from './sampleSky'
 
 const xiamen = wgs84(24.48, 118.09)
 
-const calm = { skycon: 'CLOUDY', precipitation: 0, visibility: 20 * km, gust: 3 } as const
+const calm = { skycon: 'CLOUDY', precipitation: 0, visibility: 20 * km, gust: 3, chanceOfRain: 0.1 } as const
 const airs = {
   '.': calm,
   雨: { ...calm, skycon: 'LIGHT_RAIN', precipitation: 0.5 },
@@ -17,6 +17,7 @@ const airs = {
   雷: { ...calm, skycon: 'THUNDER_SHOWER', precipitation: 2 },
   雾: { ...calm, skycon: 'FOG', visibility: 0.8 * km },
   风: { ...calm, gust: 12 },
+  云: { ...calm, chanceOfRain: 0.52 },
 } as const
 
 /** What is said at 14:00 of these hours; the rest of the time is calm, and after midnight it has another temperature. */
@@ -33,6 +34,7 @@ function told(hours: string, [today, tomorrow] = [28, 25]): string {
 test.each([
   ['', '未来24小时没有雨；明天比今天凉快'],
   [`${'.'.repeat(30)}暴`, '未来24小时没有雨；明天比今天凉快'],
+  ['...云', '未来24小时可能有雨；明天比今天凉快'],
   ['雨雨', '这场雨预计16点前后停；明天比今天凉快'],
   ['.雨', '15点前后有小雨；明天比今天凉快'],
   [`${'.'.repeat(15)}雪雪雪雪雪`, '明天5点前后有雨夹雪，预计明天10点前后停；明天比今天凉快'],

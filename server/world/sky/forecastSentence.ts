@@ -1,6 +1,6 @@
 import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
-import { dangersIn, dangerTexts } from '../../../src/shared/sky/danger'
-import { type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
+import { dangersIn, dangerText, isUnknown } from '../../../src/shared/sky/danger'
+import { isDangerous, type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
 import { endOf } from '../../../src/shared/sky/pauses'
 import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/shared/sky/warnings'
 import { skyShortName } from '../../../src/shared/sky/words'
@@ -42,29 +42,41 @@ function changeSentence(sky: Sky, now: Date): string {
 }
 
 /** Whether its warning speaks of the rain that begins with it. */
-const isNamedByWarning = (hour: SkyHour) => dangersIn(hour)?.some(danger => /雨|雪/.test(dangerTexts[danger]))
+const isNamedByWarning = (hour: SkyHour) => dangersIn(hour).some(danger => /雨|雪/.test(dangerText(danger)))
 
-const isOfAir = ({ dangers }: Stretch) => dangers.some(({ danger }) => danger !== 'flood')
+const isBadWeather = ({ dangers, isForEverybody }: Stretch) =>
+  isForEverybody && dangers.some(({ danger }) => danger !== 'flood' && !isUnknown(danger))
 
 /**
  * The forecast in one sentence, without numbers that would have to follow the user's units. The dangers that are there
  * or coming stand first, also before lighter rain: a rod draws lightning.
  */
-export function forecastSentence(sky: Sky, now: Date): string {
-  const [today, period] = [dayOf(now), nextDay(now)]
-  const dangers = sky.dangersOn(today)
-  const isBadNow = stretchesBetween(dangers, now, now).some(isOfAir)
-  const warnings = warningsOf(dangers, period)
-  // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
-  const cautions =
-    isBadNow || warnings.length > 1 ? [] : warningsOf(sky.cautionsOn(today), period).slice(0, 1)
-  const told = [...warnings, ...cautions]
+export const forecastSentence = (sky: Sky, now: Date) =>
+  [...warningsOf(sky.dangersOn(dayOf(now)), nextDay(now)), outlook(sky, now)].filter(Boolean).join('；')
+
+/** From this chance on pages call rain possible. */
+const possible = 0.3
+
+const isRainLikely = (sky: Sky, now: Date) =>
+  hoursFrom(sky, now)
+    .slice(0, 24)
+    .some(({ chanceOfRain = 0 }) => chanceOfRain >= possible)
+
+/** What the forecast says beside its warnings. */
+export function outlook(sky: Sky, now: Date): string {
+  const period = nextDay(now)
+  const dangers = sky.dangersOn(dayOf(now))
+  const warned = stretchesBetween(dangers, now, period.until).filter(isDangerous)
   const firstRain = hoursFrom(sky, now).find(hour => isWet(hour) && hour.time < period.until)
-  const isRainTold = told.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
+  // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
+  const isRainTold =
+    warned.length > 1 ||
+    stretchesBetween(dangers, now, now).some(isBadWeather) ||
+    (firstRain && isNamedByWarning(firstRain))
   return [
-    ...told,
-    !isRainTold && (rainInWords(sky, period) || '未来24小时没有雨'),
-    told.length === 0 && changeSentence(sky, now),
+    !isRainTold &&
+      (rainInWords(sky, period) || (isRainLikely(sky, now) ? '未来24小时可能有雨' : '未来24小时没有雨')),
+    warned.length === 0 && changeSentence(sky, now),
   ]
     .filter(Boolean)
     .join('；')

@@ -1,4 +1,4 @@
-import { nearestHour } from '../../../src/base/chinaTime'
+import { hourMs, nearestHour } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/shared/sky/air'
@@ -34,6 +34,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour & Required<Air> {
     northerly: wind.northerly,
   })
   const { visibility, aqi } = clarityAt(place, time, { wet, precipitation, humidity, windSpeed: wind.speed })
+  const before = windAt(place, new Date(time.getTime() - 12 * hourMs))
   const gust = wind.speed * (1.35 + 0.25 * Math.max(0, sun) + 0.2 * step(0, 1, precipitation))
   const daylight = isDaylight(place, time)
   const skycon = skyCodeOf({
@@ -64,5 +65,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour & Required<Air> {
     uv: rounded(12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud), 1),
     aqi,
     waterTemperature: rounded(waterTemperatureAt(place, time), 1),
+    // The last half day's wind has raised them.
+    waves: rounded(0.2 + 0.016 * ((wind.speed + before.speed) / 2) ** 2, 1),
   }
 }

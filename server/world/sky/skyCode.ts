@@ -1,5 +1,5 @@
 import type { Air } from '../../../src/shared/sky/air'
-import { fogSight, heavyRain } from '../../../src/shared/sky/danger'
+import { fogSight, gustOf, heavyRain } from '../../../src/shared/sky/danger'
 import type { Skycon } from '../../../src/shared/sky/words'
 import { km, kmh } from '../../../src/shared/unitFactors'
 
@@ -24,26 +24,31 @@ function falling({ temperature, precipitation, thundery }: Seen): Skycon {
   return precipitation >= strengths.moderate ? `MODERATE_${kind}` : `LIGHT_${kind}`
 }
 
+const isGale = (air: Pick<Air, 'gust' | 'windSpeed'>) => (gustOf(air) ?? 0) > 75 * kmh
+
 /** The one code that says most about this air. */
 export function skyCodeOf(air: Seen): Skycon {
   if (air.precipitation >= leastRain || air.thundery) return falling(air)
   if (air.visibility < fogSight) return 'FOG'
   if (air.visibility < 3 * km && air.humidity < 0.85) return 'MODERATE_HAZE'
   if (air.visibility < 5 * km && air.humidity < 0.85) return 'LIGHT_HAZE'
-  if (air.gust > 75 * kmh) return 'WIND'
+  if (isGale(air)) return 'WIND'
   if (air.cloud >= 0.8) return 'CLOUDY'
   const sky = air.cloud >= 0.25 ? 'PARTLY_CLOUDY' : 'CLEAR'
   return air.daylight ? `${sky}_DAY` : `${sky}_NIGHT`
 }
 
 /**
- * The sky that marks a day: a thunderstorm at any hour, rain of two hours and more before the night, else what is seen
- * most by day.
+ * The sky that marks a day: a thunderstorm or a gale at any hour, rain of two hours and more before the night, else what
+ * is seen most by day.
  * @param hours 24 of them, from 00:00
  */
-export function prevailingSky(hours: readonly { skycon: Skycon; precipitation: number }[]): Skycon {
+export function prevailingSky(
+  hours: readonly (Pick<Air, 'gust' | 'windSpeed'> & { skycon: Skycon; precipitation: number })[],
+): Skycon {
   const storm = hours.find(({ skycon }) => skycon === 'THUNDER_SHOWER')
   if (storm) return storm.skycon
+  if (hours.some(isGale)) return 'WIND'
   const wet = hours.slice(6, 22).filter(({ precipitation }) => precipitation > 0)
   const counts = new Map<Skycon, number>()
   for (const { skycon } of wet.length >= 2 ? wet : hours.slice(8, 20)) {

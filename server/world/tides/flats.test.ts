@@ -18,30 +18,37 @@ const foraging = (station: TideStation, day: string, dangers: Stretch[] = []) =>
 test('in a whole year, at no port anybody is sent into deep or rising water, or into the dark', () => {
   const newYear = midnightOf('2027-01-01')
   const quarter = 15 * minuteMs
-  for (const station of tideStations) {
+  for (const station of tideStations.filter(({ accuracy }) => accuracy !== 'rough')) {
     const levels = levelsBetween(station, new Date(newYear), new Date(newYear + 366 * dayMs), quarter)
     const heightsFrom = (from: number, until: number) =>
       levels
         .slice(Math.ceil((from - newYear) / quarter), Math.floor((until - newYear) / quarter) + 1)
         .map(({ height }) => height)
+    // An estimate may be wrong: then all must hold of a tide that comes half an hour earlier, too.
+    const [early, step] = station.accuracy === 'estimated' ? [30 * minuteMs, 10 * dayMs] : [0, dayMs]
     let days = 0
-    for (let midnight = newYear; midnight < newYear + 365 * dayMs; midnight += dayMs) {
+    for (let midnight = newYear; midnight < newYear + 365 * dayMs; midnight += step) {
       const { outings } = foraging(station, dayOf(midnight))
       if (outings.length > 0) days++
       for (const { from, until } of outings) {
         const told = `${station.name}, ${dayOf(from)} ${clockOf(from)}–${clockOf(until)}`
-        const heights = heightsFrom(from, until)
+        const heights = heightsFrom(from, until + early)
         const rises = heights.slice(1).map((height, i) => height - Math.min(...heights.slice(0, i + 1)))
         expect(Math.max(...rises), told).toBeLessThan(5 * cm)
         const { sunrise, sunset } = sunOf(station, dayOf(from))
         expect([from >= Number(sunrise), until + 30 * minuteMs <= Number(sunset)], told).toEqual([true, true])
-        expect(Math.max(...heightsFrom(from, until + 30 * minuteMs)), told).toBeLessThan(
+        expect(Math.max(...heightsFrom(from, until + early + 30 * minuteMs)), told).toBeLessThan(
           flatsOf(station) + 1 * cm,
         )
       }
     }
-    expect(days, station.name).toBeGreaterThan(50)
+    expect((days * step) / dayMs, station.name).toBeGreaterThan(50)
   }
+})
+
+test('where the tides are known only roughly, nobody is sent out, whatever the weather', () => {
+  const { outings, whyNot } = foraging(port('舟山'), '2027-04-14')
+  expect([outings, whyNot?.text]).toEqual([[], '这里的潮时只是粗略估算，请以当地潮汐表为准'])
 })
 
 test.each([
@@ -72,7 +79,7 @@ test('a danger takes its time out of the hours on the flats, and the way back be
   const at = (hour: number) => new Date(midnightOf('2027-04-14') + hour * hourMs)
   const hoursWithFog = (start: number, end: number) => {
     const [from, until] = [at(start), at(end)]
-    const fog: Stretch = { from, until, dangers: [{ danger: 'fog', from, until }] }
+    const fog: Stretch = { from, until, isForEverybody: true, dangers: [{ danger: 'fog', from, until }] }
     const { outings, whyNot } = foraging(port('北海'), '2027-04-14', [fog])
     return whyNot?.text ?? outings.map(each => `${clockOf(each.from)}–${clockOf(each.until)}`).join()
   }

@@ -1,5 +1,5 @@
-import { clockOf, dayOf, minuteMs } from '../../../src/base/chinaTime'
-import { dangerTexts } from '../../../src/shared/sky/danger'
+import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../../src/base/chinaTime'
+import { dangerText } from '../../../src/shared/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
 import type { SunTimes } from '../../../src/shared/sky/sun'
 import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from './tidePredictions'
@@ -21,7 +21,7 @@ interface ShoreDay {
   /** yyyy-MM-dd */
   day: string
   sun: SunTimes
-  /** When nobody should be there. */
+  /** Whomever they concern: the sea comes over flats as it does over reefs. */
   dangers: readonly Stretch[]
 }
 
@@ -38,6 +38,9 @@ const step = 5 * minuteMs
 /** Of bare ground, daylight and safe weather, that much is left to whoever turns back. */
 const wayBack = 30 * minuteMs
 
+/** The tide may come so much earlier than the estimate for a port without a gauge. */
+const marginOfEstimates = 30 * minuteMs
+
 /** Nobody walks out for less, and in its last half hour phones send nobody out any more. */
 const leastStay = 45 * minuteMs
 
@@ -46,6 +49,10 @@ const leastStay = 45 * minuteMs
  * behind whoever is still out there.
  */
 export function foragingOn(station: TideStation, shore: ShoreDay): Foraging {
+  if (station.accuracy === 'rough') {
+    const text = '这里的潮时只是粗略估算，请以当地潮汐表为准'
+    return { outings: [], whyNot: { text, until: midnightOf(shore.day) + dayMs } }
+  }
   const ebbs = ebbsOf(station, shore.day).map((ebb): BareEbb => {
     const bare = bareMoments(station, ebb)
     return { ...ebb, bare, light: bare.filter(time => isLight(shore.sun, time)) }
@@ -58,10 +65,13 @@ export function foragingOn(station: TideStation, shore: ShoreDay): Foraging {
 function bareMoments(station: TideStation, { high, low }: Ebb): number[] {
   const ground = flatsOf(station)
   if (low.height > ground) return []
+  const margin = station.accuracy === 'measured' ? 0 : marginOfEstimates
   const levels = levelsBetween(station, high.time, new Date(low.time.getTime() + wayBack), step)
   const isBare = (i: number) => (levels[i]?.height ?? ground) <= ground
   return levels.flatMap(({ time }, i) =>
-    time <= low.time && isBare(i) && isBare(i + wayBack / step) ? time.getTime() : [],
+    time.getTime() + margin <= low.time.getTime() && isBare(i) && isBare(i + (margin + wayBack) / step)
+      ? time.getTime()
+      : [],
   )
 }
 
@@ -105,8 +115,8 @@ function whyNobodyGoes(station: TideStation, shore: ShoreDay, all: BareEbb[]): F
 /** "09:52干潮前后有雷阵雨，打雷立即收竿离开水边" */
 function dangerIn(shore: ShoreDay, { low, light }: BareEbb): string {
   const [stretch] = dangersWithin(shore, { from: light[0]!, until: light.at(-1)! })
-  const latest = stretch?.dangers.findLast(({ from }) => from <= low.time) ?? stretch?.dangers[0]
-  return `${clockFrom(shore.day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
+  const latest = stretch!.dangers.findLast(({ from }) => from <= low.time) ?? stretch!.dangers[0]!
+  return `${clockFrom(shore.day, low)}干潮前后${dangerText(latest.danger)}`
 }
 
 /** @param daylight from sunrise to sunset, with bare ground at some time */

@@ -1,14 +1,17 @@
 import { convertCoordinates, type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { nearest } from '../geography/districts'
 import type { SkyPlace } from '../sky/climate'
-import table from './harmonicConstants.json'
+import estimated from './estimatedPorts.json'
+import measured from './harmonicConstants.json'
 
 export interface TideStation {
   stationNo: string
   name: string
   position: Wgs84
+  /** Where nobody has measured the tides, a model of the sea tells them: roughly in river mouths and between islands. */
+  accuracy: 'measured' | 'estimated' | 'rough'
   /** Degrees that the flood runs towards, roughly, from the lie of the coast; the ebb runs back. */
-  floodTowards: number
+  floodTowards?: number
 }
 
 type Row = [name: string, lat: number, lng: number, floodTowards: number]
@@ -37,13 +40,24 @@ const rows: Row[] = [
   ['库里毛', 18.017, 120.483, 10],
 ]
 
-/** The rows' order makes the numbers: add new ports at the end. */
-export const tideStations: TideStation[] = rows.map(([name, lat, lng, floodTowards], i) => ({
-  stationNo: String(15001 + i),
-  name,
-  position: wgs84(lat, lng),
-  floodTowards,
-}))
+const roughPorts = ['天津', '上海', '南汇', '嘉兴', '宁波', '舟山', '普陀', '嵊泗', '乌石', '临高']
+
+/** The order of each kind makes its numbers: add new ports at the end. */
+export const tideStations: TideStation[] = [
+  ...rows.map(([name, lat, lng, floodTowards], i) => ({
+    stationNo: String(15001 + i),
+    name,
+    position: wgs84(lat, lng),
+    accuracy: 'measured' as const,
+    floodTowards,
+  })),
+  ...Object.entries(estimated.ports).map(([name, { lat, lng }], i) => ({
+    stationNo: String(15101 + i),
+    name,
+    position: wgs84(lat, lng),
+    accuracy: roughPorts.includes(name) ? ('rough' as const) : ('estimated' as const),
+  })),
+]
 
 /** Metres. Ports 70 km apart may have high water more than an hour apart, those 150 km apart several hours. */
 const sameTides = 50_000
@@ -62,7 +76,7 @@ interface PortConstants {
   constituents: Record<string, number[]>
 }
 
-const ports: Record<string, PortConstants> = table.ports
+const ports: Record<string, PortConstants> = { ...measured.ports, ...estimated.ports }
 
 export function harmonicsOf({ name }: TideStation) {
   const { meanLevel, constituents } = ports[name]!

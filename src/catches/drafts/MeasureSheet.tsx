@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { weightText } from '../../caught/catchSummary'
 import { dash } from '../../common/format'
 import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
+import { sliderEnd } from '../../shared/formLimits'
 import type { CatchDraft } from './catchDraft'
 import { changeDraft } from './catchDrafts'
 
@@ -23,10 +24,6 @@ export function measureText(draft: CatchDraft, measure: Measure): string {
 export const isEstimate = (draft: CatchDraft, measure: Measure): boolean =>
   measure !== 'waterDepth' && draft[measure] !== undefined && draft[`${measure}Es`]
 
-/** The user's fish may be larger than any that the books know. */
-const upTo = (largest: number | undefined, otherwise: number) =>
-  largest ? Math.max(2, Math.ceil(1.2 * largest)) : otherwise
-
 interface Props {
   draft: CatchDraft
   /** What is being measured; missing while the sheet is closed. */
@@ -40,9 +37,10 @@ export function MeasureSheet({ draft, measure, onClose }: Props) {
   const [shown, setShown] = useState<Measure>('fishLength')
   if (measure && measure !== shown) setShown(measure)
   const { start, ...slider } = measures[shown]
+  const { maximumLength, maximumWeight } = draft.fish ?? {}
   const most = {
-    fishLength: upTo(draft.fish?.maximumLength, 200),
-    fishWeight: upTo(draft.fish?.maximumWeight, 50),
+    fishLength: maximumLength ? sliderEnd(maximumLength) : 200,
+    fishWeight: maximumWeight ? sliderEnd(maximumWeight) : 50,
     waterDepth: 10,
   }
   return (

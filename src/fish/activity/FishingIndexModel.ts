@@ -6,8 +6,10 @@ import { optional, record, text } from '../../base/readers'
 import { addDays, presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
+import { latestDangers } from '../../location/latestDangers'
 import { findPointAddress } from '../../location/placeNames'
 import { isAtSameShore, isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import type { Stretch } from '../../shared/sky/judgement'
 import { preference } from '../../store/preferences'
 import {
   fetchIndexFishData,
@@ -72,6 +74,12 @@ export class FishingIndexModel {
   /** "厦门市钓鱼指数" */
   get title(): string {
     return `${this.place?.name ?? this.foundName.value ?? ''}钓鱼指数`
+  }
+
+  /** Of the hours at this place, as they were told last. */
+  get dangers(): readonly Stretch[] {
+    const { value, loadedAt } = this.index
+    return this.place ? latestDangers.at(this.place.position, value, loadedAt) : []
   }
 
   /** The first one until the user chooses. */

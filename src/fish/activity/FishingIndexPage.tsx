@@ -6,7 +6,6 @@ import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import { asOf } from '../../common/throughDay'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
@@ -15,6 +14,7 @@ import { ActivityTrend } from './ActivityTrend'
 import { FilterBar } from './FilterBar'
 import { FishingIndexModel } from './FishingIndexModel'
 import styles from './FishingIndexPage.module.css'
+import { indexNow } from './fishIndexData'
 import { GearAdvice } from './GearAdvice'
 import { GoldenHoursCard } from './GoldenHoursCard'
 import { HourlyStrip } from './HourlyStrip'
@@ -66,22 +66,25 @@ const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
   if (!model.selectedFish) return <EmptyView text="暂无鱼种数据" />
   return (
     <LoadView state={index}>
-      {({ hourly, goldenWindowList, aiAdvice }) => (
-        <div className={styles.index}>
-          {closing && <p className={styles.closing}>此处{closing}</p>}
-          <GoldenHoursCard
-            fishName={model.selectedFish?.fishName ?? ''}
-            hourly={hourly}
-            windows={goldenWindowList}
-            advice={aiAdvice && asOf(aiAdvice, now).fishingAdvice}
-            now={now}
-          />
-          <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
-          <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
-          <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
-          {model.selectedFish && <SpeciesLink fish={model.selectedFish} />}
-        </div>
-      )}
+      {told => {
+        const { hourly, goldenWindowList, aiAdvice } = indexNow(told, model.dangers, now)
+        return (
+          <div className={styles.index}>
+            {closing && <p className={styles.closing}>此处{closing}</p>}
+            <GoldenHoursCard
+              fishName={model.selectedFish?.fishName ?? ''}
+              hourly={hourly}
+              windows={goldenWindowList}
+              advice={aiAdvice?.fishingAdvice}
+              now={now}
+            />
+            <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
+            <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
+            <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
+            {model.selectedFish && <SpeciesLink fish={model.selectedFish} />}
+          </div>
+        )
+      }}
     </LoadView>
   )
 })

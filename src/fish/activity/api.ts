@@ -1,10 +1,13 @@
 import { closedWaters } from '../../banZones/closedWaters'
+import { dayOf } from '../../base/chinaTime'
 import { type Gcj02, latLon, readGcj02 } from '../../base/coordinates'
 import { record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import { latestDangers } from '../../location/latestDangers'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'
 import { ApiException, mayPass } from '../../net/errors'
+import { trueNow } from '../../net/serverClock'
 import { closedText } from '../../shared/season'
 import { serverCode } from '../../shared/serverCode'
 import { type FishingMethod, readFishIndexData, readIndexFishList, readMethod } from './fishIndexData'
@@ -48,7 +51,9 @@ export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubje
   const form = { date: day.replaceAll('-', ''), ...latLon(position), ...chosen }
   const asked = apiRequest('/v1/map/indexData', form, { signal })
   try {
-    return await indexes.ask(subject, asked, '获取钓鱼指数失败')
+    const index = await indexes.ask(subject, asked, '获取钓鱼指数失败')
+    if (day === dayOf(trueNow())) latestDangers.learn(position, index)
+    return index
   } catch (error) {
     // Without a network the phone says what the server would.
     if (mayPass(error) && (await isClosed(position)))

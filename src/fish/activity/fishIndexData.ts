@@ -1,4 +1,6 @@
+import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
 import {
+  anyText,
   eachOnce,
   listOf,
   named,
@@ -13,7 +15,9 @@ import {
   wholeNumber,
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
-import { throughDay } from '../../common/throughDay'
+import { areCut, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
+import { asOf, throughDay } from '../../common/throughDay'
+import { judged, type Stretch } from '../../shared/sky/judgement'
 import { hPa, kmh, numberIn } from '../../shared/unitFactors'
 
 export type FishingMethod = 't' | 'l' | 'h'
@@ -90,11 +94,16 @@ const gearAdvice = { taidiao: optional(readTaidiaoGear), lure: optional(readLure
 export type GearAdvice = RecordOf<typeof gearAdvice>
 
 const readAiAdvice = record({
-  ...throughDay({ fishingAdvice: textOrEmpty }),
+  ...throughDay({
+    fishingAdvice: textOrEmpty,
+    /** The same without its warnings, which follow from the dangers; only our own server tells it. */
+    outlook: optional(anyText),
+  }),
   gearAdvice: named('gear_advice', optional(record(gearAdvice))),
 })
 
 const fishIndexData = {
+  ...judged,
   /** Of its weather. */
   source: optional(text),
   aiAdvice: optional(readAiAdvice),
@@ -111,3 +120,22 @@ const fishIndexData = {
 export type FishIndexData = RecordOf<typeof fishIndexData>
 
 export const readFishIndexData = record(fishIndexData)
+
+/** What holds at this moment of what was told of the day. */
+export function indexNow(index: FishIndexData, dangers: readonly Stretch[], now: Date): FishIndexData {
+  const day = dayOf(now)
+  const scoreIn = ({ hour, score }: HourlyIndex) =>
+    score === undefined ? undefined : scoreAt(dangers, midnightOf(day) + hour * hourMs, score)
+  const { outlook, fishingAdvice = '' } = index.aiAdvice ? asOf(index.aiAdvice, now) : {}
+  const goldenWindowList = openParts(dangers, day, index.goldenWindowList)
+  const rest = areCut(index.goldenWindowList, goldenWindowList) ? '' : (outlook ?? fishingAdvice)
+  return {
+    ...index,
+    hourly: index.hourly.map(each => ({ ...each, score: scoreIn(each) })),
+    goldenWindowList,
+    aiAdvice: index.aiAdvice && {
+      gearAdvice: index.aiAdvice.gearAdvice,
+      fishingAdvice: warnedOf(rest, dangers, now),
+    },
+  }
+}

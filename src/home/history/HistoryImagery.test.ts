@@ -13,6 +13,7 @@ vi.mock('./historyFrame', () => ({
     return server.years.map(year => ({ id: year, date: `${year}-10-05`, tileUrl: `/${year}/{z}/{x}/{y}` }))
   },
 }))
+vi.mock('../../platform/appState', () => ({ isHidden: () => false, onAppState: () => () => {} }))
 vi.mock('../../map/BaseMaps', () => ({ baseMaps: { base: { ...fallbackSource, name: '卫星影像' } } }))
 
 beforeEach(() => void vi.useFakeTimers())

@@ -9,7 +9,6 @@ import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { baseMaps } from '../../map/BaseMaps'
-import { startAnew } from '../../map/tiles/keptTiles'
 import { codeScanPage } from '../../media/pages'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
@@ -110,7 +109,6 @@ export class MapSourceEditorModel {
       if (!(await requireSignIn({ life: this.life }))) return
       try {
         await saveFisherMap(source)
-        await startAnew(source.tileUrl)
         showToast(id === undefined ? '添加成功' : '修改成功')
         this.life.close(true)
       } catch (error) {

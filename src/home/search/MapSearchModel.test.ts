@@ -65,7 +65,9 @@ describe('the map search', () => {
     await openPreferences(memoryStorage({ mapSearchHitory: '["医院"]' }))
     keepSecretsIn(memorySecrets())
     const signIn = async (id: number) => {
-      await session.saveLoginResult({ token: 't', id })
+      const signing = session.saveLoginResult({ token: 't', id })
+      await vi.advanceTimersByTimeAsync(100)
+      await signing
       handRecordsTo(String(id))
     }
     await signIn(1)

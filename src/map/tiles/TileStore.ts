@@ -17,27 +17,32 @@ interface KeptTile {
 /** Tiles on the phone, up to so many; the earliest go first. Without the browser's cache it holds nothing. */
 export class TileStore {
   /** Opened before the first tile is asked for. Pages that came without encryption have no cache. */
-  private readonly opened: Promise<Cache | undefined>
+  private opened: Promise<Cache | undefined>
   private added = 0
+  private seemsDamaged = false
 
   constructor(
-    name: string,
+    private readonly name: string,
     private readonly most: number,
   ) {
-    this.opened = globalThis.caches?.open(name).catch(() => undefined) ?? Promise.resolve(undefined)
+    this.opened = this.open()
   }
 
+  private open = async () => globalThis.caches?.open(this.name).catch(() => undefined)
+
+  /** What can't be read isn't kept. */
   async get(address: string): Promise<KeptTile | undefined> {
-    const kept = await (await this.opened)?.match(keyOf(address))
-    return (
-      kept && {
-        data: await kept.arrayBuffer(),
-        old: Date.now() - Number(kept.headers.get(keptAt)) > dayMs,
-      }
-    )
+    const cache = await this.opened
+    const kept = await cache?.match(keyOf(address)).catch(() => {
+      this.seemsDamaged = true
+      return undefined
+    })
+    const data = await kept?.arrayBuffer().catch(() => undefined)
+    return kept && data && { data, old: Date.now() - Number(kept.headers.get(keptAt)) > dayMs }
   }
 
   async put(address: string, data: ArrayBuffer) {
+    if (this.seemsDamaged) this.replaceDamaged()
     const cache = await this.opened
     const headers = { [keptAt]: String(Date.now()) }
     await cache?.put(keyOf(address), new Response(data, { headers }))
@@ -51,6 +56,20 @@ export class TileStore {
     const belongs = new RegExp(`^${href.replace(/\W/g, '\\$&').replaceAll('mark', '\\w+')}$`)
     const kept = (await cache?.keys()) ?? []
     await Promise.all(kept.filter(({ url }) => belongs.test(url)).map(tile => cache!.delete(tile)))
+  }
+
+  /** Tiles come from the server again by now. After a sudden power-off a cache can stay unreadable for good. */
+  private replaceDamaged() {
+    this.seemsDamaged = false
+    this.opened = this.opened.then(async cache => {
+      const isReadable = await cache?.match('/').then(
+        () => true,
+        () => false,
+      )
+      if (isReadable) return cache
+      await caches.delete(this.name)
+      return this.open()
+    })
   }
 
   private makeRoomLater(cache: Cache) {

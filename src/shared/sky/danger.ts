@@ -12,59 +12,84 @@ export const heavyRain = 2.9
 const highWaves = 2
 const hugeWaves = 4
 
-/** What to tell people at the water, the worst first. A time can stand before each. */
-export const dangerTexts = {
-  thunder: '有雷阵雨，打雷立即收竿离开水边',
-  storm: '风大浪急，不要靠近水边',
-  flood: '水情危险，不要靠近水边',
-  fog: '能见度差，不要靠近水边和出船',
-  surf: '阵风可达6级，不要上礁和出船',
-  swell: '浪高2米以上，不要上礁和出船',
-  heavyRain: '有大雨，小心涨水和路滑',
-  heavySnow: '有大雪，路滑难行',
-}
-export type Danger = keyof typeof dangerTexts
+/** Some dangers keep everybody from the water, others only boats, and people on reefs and flats. */
+type Concerned = 'everybody' | 'exposed'
+
+/** Whom each danger concerns, and what to tell people at the water: a time can stand before it. */
+const dangers = {
+  thunder: { concerns: 'everybody', text: '有雷阵雨，打雷立即收竿离开水边' },
+  storm: { concerns: 'everybody', text: '风大浪急，不要靠近水边' },
+  flood: { concerns: 'everybody', text: '水情危险，不要靠近水边' },
+  fog: { concerns: 'everybody', text: '能见度差，不要靠近水边和出船' },
+  heavyRain: { concerns: 'everybody', text: '有大雨，小心涨水和路滑' },
+  heavySnow: { concerns: 'everybody', text: '有大雪，路滑难行' },
+  surf: { concerns: 'exposed', text: '阵风可达6级，不要上礁和出船' },
+  swell: { concerns: 'exposed', text: '浪高2米以上，不要上礁和出船' },
+  /** Nobody knows whether there are any. These two recommend nothing, and forbid nothing either. */
+  unknownAir: { concerns: 'everybody', text: '天气未知' },
+  unknownWaves: { concerns: 'exposed', text: '浪高未知，不要上礁和出船' },
+} as const satisfies Record<string, { concerns: Concerned; text: string }>
+export type Danger = keyof typeof dangers
+
+export const dangerKinds = Object.keys(dangers) as Danger[]
+export const dangerText = (danger: Danger): string => dangers[danger].text
+export const concernsEverybody = (danger: Danger) => dangers[danger].concerns === 'everybody'
+export const isUnknown = (danger: Danger) => danger === 'unknownAir' || danger === 'unknownWaves'
 
 /** Without the advice. */
-export const briefly = (danger: Danger) => dangerTexts[danger].split('，')[0]!
+export const briefly = (danger: Danger) => dangerText(danger).split('，')[0]!
 
 /** What the ground of a place adds to its weather. */
 export interface Ground {
-  /** Waves wash over it before any other shore. */
-  isReef?: boolean
+  /** The open sea washes over it before any other shore: what concerns boats and reefs concerns everybody there. */
+  isExposed?: boolean
   /** While a river is in flood: when its level is read next. Nobody knows it after that. */
   floodUntil?: Date
+  /** Whoever tells of the weather never tells of waves, so that they can't be missing. */
+  isWithoutWaves?: boolean
 }
 
-/** A full hour at some place. */
-export type PlaceHour = { time: Date; waves?: number } & Pick<
-  Air,
-  'skycon' | 'gust' | 'precipitation' | 'visibility'
->
-
-/** Why nobody should be there in this hour; missing where a figure is that might tell of a danger. */
-export function dangersIn(hour: PlaceHour, { isReef, floodUntil }: Ground = {}): Danger[] | undefined {
-  const found: Danger[] = []
-  const ofAir = worstOfAir(hour, isReef)
-  if (ofAir) found.push(ofAir)
-  if (floodUntil && hour.time <= floodUntil) found.push('flood')
-  if (found.length > 0) return found
-  const { skycon, gust, precipitation, visibility } = hour
-  const isKnown = ![skycon, gust, precipitation, visibility].includes(undefined) && !floodUntil
-  return isKnown ? found : undefined
+/** A full hour at some place. What isn't known of it is missing. */
+export interface PlaceHour
+  extends Pick<Air, 'skycon' | 'windSpeed' | 'gust' | 'precipitation' | 'visibility'> {
+  time: Date
+  /** Metres */
+  waves?: number
+  /** Told so long ago that it still warns, but calls nothing calm any more. */
+  isOld?: boolean
 }
 
-function worstOfAir(
-  { skycon = '', gust = 0, waves = 0, precipitation = 0, visibility = fogSight }: PlaceHour,
-  isReef = false,
-): Danger | undefined {
-  const grade = windGradeOf(gust)
+/** In m/s; where nobody tells them, those that such a wind mostly has. */
+export const gustOf = ({ gust, windSpeed }: Pick<Air, 'gust' | 'windSpeed'>) =>
+  gust ?? (windSpeed === undefined ? undefined : 1.5 * windSpeed)
+
+/** Why somebody should not be there in this hour. Where a figure is missing, another may tell the same. */
+export function dangersIn(
+  hour: PlaceHour,
+  { isWithoutWaves }: Pick<Ground, 'isWithoutWaves'> = {},
+): Danger[] {
+  const { skycon, precipitation, waves } = hour
+  const gust = gustOf(hour)
+  const closing = closedBy({ ...hour, gust })
+  // Whoever may not come to the water need not hear of reefs and boats, too.
+  if (closing) return [closing]
+  const isKnown = ![skycon, gust, precipitation].includes(undefined) && !hour.isOld
+  const ofAir = rainIn(hour) ?? (isKnown ? undefined : 'unknownAir')
+  const found: Danger[] = ofAir ? [ofAir] : []
+  if (windGradeOf(gust ?? 0) >= 6) found.push('surf')
+  else if ((waves ?? 0) >= highWaves) found.push('swell')
+  else if (isKnown && waves === undefined && !isWithoutWaves) found.push('unknownWaves')
+  return found
+}
+
+/** In fog nobody should be at the water at all, in heavy rain one may. */
+function closedBy({ skycon, gust = 0, waves = 0, visibility = fogSight }: PlaceHour): Danger | undefined {
   if (skycon === 'THUNDER_SHOWER') return 'thunder'
-  if (grade >= 7 || waves >= hugeWaves) return 'storm'
-  // In fog nobody should be at the water at all, in heavy rain one may.
-  if (skycon === 'FOG' || visibility < fogSight) return 'fog'
-  if (isReef && grade >= 6) return 'surf'
-  if (isReef && waves >= highWaves) return 'swell'
+  if (windGradeOf(gust) >= 7 || waves >= hugeWaves) return 'storm'
+  return skycon === 'FOG' || visibility < fogSight ? 'fog' : undefined
+}
+
+function rainIn({ skycon = '', precipitation = 0 }: PlaceHour): Danger | undefined {
   if (precipitation < heavyRain) return undefined
   return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
 }

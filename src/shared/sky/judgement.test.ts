@@ -1,11 +1,12 @@
 import { describe, expect, test } from 'vitest'
 import { clockOf, dayMs, hourMs } from '../../base/chinaTime'
+import { record } from '../../base/readers'
 import { km, kmh } from '../unitFactors'
 import type { Ground, PlaceHour } from './danger'
-import { judge, readStretches, type Stretch, stretchesBetween, writeStretches } from './judgement'
+import { judged as fields, isOpen, judge, type Stretch, writeDangers } from './judgement'
 import { warningsOf } from './warnings'
 
-const calm = { skycon: 'CLOUDY', gust: 3, precipitation: 0, visibility: 20 * km }
+const calm = { skycon: 'CLOUDY', gust: 3, precipitation: 0, visibility: 20 * km, waves: 0.5 }
 const airs: Record<string, Omit<PlaceHour, 'time'>> = {
   '.': calm,
   雨: { ...calm, skycon: 'LIGHT_RAIN', precipitation: 0.5 },
@@ -16,7 +17,10 @@ const airs: Record<string, Omit<PlaceHour, 'time'>> = {
   风: { ...calm, gust: 45 * kmh },
   浪: { ...calm, waves: 2.5 },
   涛: { ...calm, waves: 5 },
-  '?': { skycon: 'CLOUDY', gust: 3, precipitation: 0 },
+  '?': { ...calm, skycon: undefined },
+  '!': { ...calm, waves: undefined },
+  阵: { ...calm, gust: undefined, windSpeed: 40 * kmh },
+  看: { ...calm, visibility: undefined },
 }
 
 const start = Date.parse('2026-07-20T14:00:00+08:00')
@@ -33,8 +37,8 @@ const judged = (hours: string, ground?: Ground) =>
   )
 
 describe('nobody should be at the water', () => {
-  const told = ({ from, until, dangers }: Stretch) =>
-    `${dangers.map(({ danger }) => danger).join() || '?'} ${clockOf(from)}-${until ? clockOf(until) : ''}`
+  const told = ({ from, until, dangers, isForEverybody }: Stretch) =>
+    `${isForEverybody ? '' : 'boats: '}${dangers.map(({ danger }) => danger).join()} ${clockOf(from)}-${until ? clockOf(until) : ''}`
 
   test.each<[string, string[], Ground?]>([
     ['', []],
@@ -44,23 +48,30 @@ describe('nobody should be at the water', () => {
     ['.雷...雷', ['thunder 15:00-16:00', 'thunder 19:00-20:00']],
     ['雾雾.暴', ['fog,heavyRain 14:00-18:00']],
     // Wind washes over reefs long before it is a danger elsewhere.
-    ['.风风', []],
-    ['.风风', ['surf 15:00-17:00'], { isReef: true }],
+    ['.风风', ['boats: surf 15:00-17:00']],
+    ['.风风', ['surf 15:00-17:00'], { isExposed: true }],
     // So does the swell that runs ahead of a typhoon.
-    ['.浪涛', ['storm 16:00-17:00']],
-    ['.浪涛', ['swell,storm 15:00-17:00'], { isReef: true }],
+    ['.浪涛', ['storm 16:00-17:00', 'boats: swell 15:00-17:00']],
+    ['.浪涛', ['storm 16:00-17:00', 'swell 15:00-17:00'], { isExposed: true }],
+    // Boats wait for the end of whatever comes between.
+    ['浪..雾雾..浪', ['fog 17:00-19:00', 'boats: swell,swell 14:00-22:00']],
     // What nobody knows is neither safe nor a danger, and never the end of one.
-    ['.??', ['? 15:00-17:00']],
-    ['.?雷?.', ['? 15:00-16:00', 'thunder 16:00-18:00']],
+    ['.??', ['unknownAir 15:00-17:00']],
+    ['.?雷?.', ['unknownAir 15:00-16:00', 'thunder,unknownAir 16:00-18:00']],
+    ['.!!', ['boats: unknownWaves 15:00-17:00']],
+    ['.!!', [], { isWithoutWaves: true }],
+    // Where one figure is missing, another tells as much.
+    ['.阵', ['storm 15:00-16:00']],
+    ['.看', []],
     ['雷'.repeat(48), ['thunder 14:00-']],
-    ['..雷', ['flood,thunder 14:00-'], { floodUntil: at('20:00') }],
+    ['..雷', ['flood 14:00-', 'thunder 16:00-17:00'], { floodUntil: at('20:00') }],
   ])('in hours such as "%s": %j', (hours, expected, ground) =>
     expect(judged(hours, ground).map(told)).toEqual(expected),
   )
 
   test('from half an hour before the first full hour of it until it is over', () => {
     const storm = judged('.雷雷')
-    const meets = (from: string, until: string) => stretchesBetween(storm, at(from), at(until)).length > 0
+    const meets = (from: string, until: string) => !isOpen(storm, at(from), at(until))
     expect(meets('14:00', '14:30')).toBe(false)
     expect(meets('14:00', '15:00')).toBe(true)
     expect(meets('16:59', '18:00')).toBe(true)
@@ -71,7 +82,8 @@ describe('nobody should be at the water', () => {
 test('the phone reads what the server has judged', () => {
   for (const hours of ['.雷..雾', '.??', '雷'.repeat(48)]) {
     const stretches = judged(hours)
-    expect(readStretches(JSON.parse(JSON.stringify(writeStretches(stretches))))).toEqual(stretches)
+    const { dangers } = record(fields)(JSON.parse(JSON.stringify(writeDangers(stretches, {}))))!
+    expect(dangers).toEqual(stretches)
   }
 })
 

@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs, hourOf, midnightOf, nearestHour } from '../../base/chinaTime'
-import { briefly, type Danger, dangerTexts } from './danger'
+import { briefly, type Danger, dangerText, isUnknown } from './danger'
 import { type Spell, type Stretch, stretchesBetween } from './judgement'
 
 /** What is spoken of: from now on, or a whole day. */
@@ -15,8 +15,8 @@ const soon = 3
 
 /** Whether whoever is at the water now, or will be soon, has to hear of a danger first. */
 export const isDangerNear = (stretches: readonly Stretch[], now: Date): boolean =>
-  stretchesBetween(stretches, now, new Date(now.getTime() + soon * hourMs)).some(
-    ({ dangers }) => dangers.length > 0,
+  stretchesBetween(stretches, now, new Date(now.getTime() + soon * hourMs)).some(({ dangers }) =>
+    dangers.some(({ danger }) => danger !== 'unknownAir'),
   )
 
 /** A day of China, or what is left of it. */
@@ -59,24 +59,34 @@ export const clockFrom = ({ from, isNow }: Pick<Period, 'from' | 'isNow'>) => {
 export function warningsOf(stretches: readonly Stretch[], period: Period): string[] {
   const clock = clockFrom(period)
   const present = period.isNow ? nearestHour(period.from) : undefined
-  const isNow = ({ from }: Spell) => present !== undefined && from <= present
+  const isNow = ({ from }: Spell | Stretch) => present !== undefined && from <= present
+  const isAhead = (spell: Spell) => spell.until > period.from && spell.from < period.until
   const told = new Set<Danger>()
-  return stretchesBetween(stretches, period.from, period.until).flatMap(({ until, dangers }) => {
-    const ahead = dangers.filter(spell => spell.until > period.from && spell.from < period.until)
+  // What is there already comes first.
+  const concerned = stretchesBetween(stretches, period.from, period.until).toSorted(
+    (a, b) => Number(isNow(b)) - Number(isNow(a)),
+  )
+  const sentences = concerned.flatMap(({ until, dangers }) => {
+    const known = dangers.filter(({ danger }) => !isUnknown(danger))
+    const ahead = known.filter(isAhead)
     if (ahead.length === 0) return []
     const firsts = ahead.filter(({ danger }, i) => ahead.findIndex(each => each.danger === danger) === i)
     const sentences = firsts.map(spell => {
-      const text = told.has(spell.danger) ? `又${briefly(spell.danger)}` : dangerTexts[spell.danger]
+      const text = told.has(spell.danger) ? `又${briefly(spell.danger)}` : dangerText(spell.danger)
       const from = new Date(Math.max(spell.from.getTime(), period.from.getTime()))
       return (isNow(spell) ? '现在' : clock(from)) + text
     })
     for (const { danger } of firsts) told.add(danger)
     // Also those after the period: nobody should take the pause between two days for the end.
-    const lastHour = new Date(Math.max(...dangers.map(spell => spell.until.getTime())) - hourMs)
+    const lastHour = new Date(Math.max(...known.map(spell => spell.until.getTime())) - hourMs)
     if (firsts.length > 1)
       return [...sentences, until ? `预计${clock(until)}才安全` : `至少到${clock(lastHour)}都不安全`]
     const isLonger = lastHour > firsts[0]!.from
     const end = until ? `，预计持续到${clock(until)}` : isLonger ? `，至少持续到${clock(lastHour)}` : ''
     return [sentences[0] + end]
   })
+  const isSeaUnknown = concerned.some(({ dangers }) =>
+    dangers.some(spell => spell.danger === 'unknownWaves' && isAhead(spell)),
+  )
+  return isSeaUnknown ? [...sentences, dangerText('unknownWaves')] : sentences
 }

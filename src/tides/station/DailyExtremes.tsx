@@ -14,7 +14,7 @@ export const DailyExtremes = observer(({ model }: { model: TideDetailModel }) =>
   <SoftCard
     className={styles.card}
     icon={Waves}
-    title="每日潮汐极值"
+    title={model.detail?.isEstimated ? '每日潮汐极值（估算）' : '每日潮汐极值'}
     trailing={`${model.dayText} ${model.lunarText}`}
   >
     {model.course ? <Tiles turns={model.course.turns} /> : <Placeholder />}

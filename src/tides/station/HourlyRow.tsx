@@ -56,7 +56,7 @@ function Trend({ rising }: { rising?: boolean }) {
 /** Lines that break only behind a dot. */
 function conditions(hour: TideHour, units: UserSettings): string[] {
   const weather: TideHourWeather = hour.weather ?? {}
-  const { gust, visibility, precipitation = 0, swell, skycon } = weather
+  const { gust, visibility, precipitation = 0, waves, skycon } = weather
   const sky = skycon ? (skyShortName(skycon) ?? skycon) : dash
   return [
     [
@@ -74,7 +74,7 @@ function conditions(hour: TideHour, units: UserSettings): string[] {
       `云量 ${percentText(weather.cloud)}`,
       `湿度 ${percentText(weather.humidity)}`,
       precipitation > 0 && `降雨 ${precipitation.toFixed(1)} mm/h`,
-      swell !== undefined && `涌浪 ${waterHeights.text(swell, units.lengthUnit)}`,
+      waves !== undefined && `涌浪 ${waterHeights.text(waves, units.lengthUnit)}`,
     ],
   ].map(parts => unbroken(parts.filter(Boolean).join(' · ')).replaceAll('·\u00a0', '· '))
 }

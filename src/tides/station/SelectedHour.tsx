@@ -70,7 +70,7 @@ const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
     ['湿度', percentOf(weather.humidity), 'humidity'],
     ['能见度', distances.amount(weather.visibility, distanceUnit), 'visibility'],
     ['风速', windSpeeds.amount(weather.windSpeed, windSpeedUnit), 'windSpeed'],
-    ['涌浪', waterHeights.amount(weather.swell, lengthUnit)],
+    ['涌浪', waterHeights.amount(weather.waves, lengthUnit)],
   ]
   return (
     <div className={styles.hour}>

@@ -1,7 +1,7 @@
 import { ArrowDownRight, ArrowUpRight, CalendarDays, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { XY } from '../../common/charts/SmoothLine'
-import { SoftCard } from '../../common/controls/cards'
+import { PillTag, SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { hourText } from '../../common/hourWindow'
 import { currentSpeeds, type Units, waterHeights } from '../../common/units'
@@ -44,11 +44,14 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
       </div>
       {detail ? (
         <>
-          <ValueWithUnit
-            className={styles.figure}
-            value={waterHeights.figure(model.shownHeight, lengthUnit)}
-            unit={waterHeights.label(lengthUnit)}
-          />
+          <div className={styles.height}>
+            <ValueWithUnit
+              className={styles.figure}
+              value={waterHeights.figure(model.shownHeight, lengthUnit)}
+              unit={waterHeights.label(lengthUnit)}
+            />
+            {detail.isEstimated && <PillTag>估算</PillTag>}
+          </div>
           <div className={styles.below}>
             {model.isToday ? (
               <>

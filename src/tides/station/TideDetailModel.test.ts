@@ -144,6 +144,27 @@ test('the banner warns of a storm from three hours before until the end that it 
   ])
 })
 
+test.each([
+  [3.8, '浪高2米以上，不要上礁和出船', [{ start: 10, end: 12 }], []],
+  // A server that tells no waves keeps its hours.
+  [-1, '', [{ start: 10, end: 12 }], [{ start: 16, end: 18 }]],
+])(
+  'where the maker’s server tells of waves (%d m), nobody is sent onto the flats below them',
+  async (height, told, fishing, foraging) => {
+    const { model, server } = open()
+    const weathers = { skyCon: 'CLOUDY', gust: 10, precipitation: 0, visibility: 12, swellWaveHeight: height }
+    const chartTides = tidesOf('2026-06-10').hours.map(({ time }) => ({
+      dateTime: time!.getTime() / 1000,
+      height: 200,
+      weathers,
+    }))
+    const windows = { fishingTimeList: [{ start: 10, end: 12 }], seaTimeList: [{ start: 16, end: 18 }] }
+    await server.answer('2026-06-10', tidesOf('2026-06-10', { chartTides, ...windows }))
+    expect(model.danger).toMatch(told)
+    expect(model.detail).toMatchObject({ fishingWindows: fishing, foragingWindows: foraging })
+  },
+)
+
 test('a page that stays open hears each half hour of a storm that nobody foresaw', async () => {
   const { model, server } = open()
   await server.answer('2026-06-10')
@@ -258,6 +279,12 @@ test('at midnight an open page goes on with the new today, asked for in time, un
   model.selectDay(day('2026-06-14'))
   await vi.advanceTimersByTimeAsync(24 * 3_600_000)
   expect(dayOf(model.selectedDate)).toBe('2026-06-14')
+})
+
+test('the coming week lies ready, and days that are kept are not asked for again', async () => {
+  const { server } = open({ kept: { '2026-06-13': tidesOf('2026-06-13') } })
+  for (const date of [10, 11, 12, 14, 15, 16]) await server.answer(`2026-06-${date}`)
+  expect([...server.asked.keys()].map(date => Number(date.slice(8)))).toEqual([10, 11, 12, 14, 15, 16])
 })
 
 test('a page that stays empty says why and closes', async () => {

@@ -17,6 +17,7 @@ import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
+import { latestDangers } from '../../location/latestDangers'
 import { isDangerNear, restOf, warningsOf } from '../../shared/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
@@ -24,7 +25,7 @@ import { lunarDateText } from '../lunarCalendar'
 import { type TideRange, tideRangeOn } from '../tideRange'
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
-import type { TideDetail, TideHour } from './tideDetail'
+import { type TideDetail, type TideHour, tidesUnder } from './tideDetail'
 import { spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
@@ -92,9 +93,14 @@ export class TideDetailModel {
     return this.detail?.stationName ?? this.givenName ?? '潮汐详情'
   }
 
-  /** Missing while it loads. */
+  /** With the dangers that were told last, and without the hours that they close. Missing while it loads. */
   get detail(): TideDetail | undefined {
-    return this.tide.value
+    const { value: told, loadedAt } = this.tide
+    if (!told) return undefined
+    const day = dayOf(this.selectedDate)
+    const from = this.isToday ? this.now : this.selectedDate
+    const dangers = told.position ? latestDangers.at(told.position, told, loadedAt, from) : told.dangers
+    return tidesUnder(dangers, day, told)
   }
 
   get selectedDate(): Date {
@@ -207,11 +213,8 @@ export class TideDetailModel {
   /** What the day's hours, or those of today that are still to come, warn of. */
   private get warnings(): string[] {
     if (this.isPast) return []
-    return warningsOf(this.detail?.dangers ?? [], this.period)
-  }
-
-  private get period() {
-    return restOf(dayOf(this.selectedDate), this.isToday ? this.now : undefined)
+    const period = restOf(dayOf(this.selectedDate), this.isToday ? this.now : undefined)
+    return warningsOf(this.detail?.dangers ?? [], period)
   }
 
   /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
@@ -225,10 +228,7 @@ export class TideDetailModel {
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, [
-      ...this.warnings,
-      ...warningsOf(detail?.cautions ?? [], this.period),
-    ])
+    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
   }
 
   heightAt(hour: number): number | undefined {
@@ -277,12 +277,20 @@ export class TideDetailModel {
     if (isToday) this.selectDay(this.now)
   }
 
-  /** Loads tomorrow, too, so that the phone has it when the user is at sea without a network. */
-  private async prepare(day: string) {
-    if (this.prepared === day) return
-    this.prepared = day
+  /**
+   * The sea is known for long ahead, so the coming week lies ready for whoever is out there without a network; of
+   * tomorrow also the weather, as it is foretold today.
+   */
+  private async prepare(today: string) {
+    if (this.prepared === today) return
+    this.prepared = today
     try {
-      await this.days.load(this.life.signal, day)
+      for (let ahead = 1; ahead <= 6; ahead++) {
+        const day = dayOf(addDays(this.now, ahead))
+        const kept = await this.days.known(day)
+        const isEnough = kept && (ahead > 1 || dayOf(kept.time) === today)
+        if (!isEnough) await this.days.load(this.life.signal, day)
+      }
     } catch {
       this.prepared = undefined
     }
@@ -296,7 +304,7 @@ export class TideDetailModel {
     for (const { date, value } of skycon) if (value) this.skyconByDay.set(date.slice(0, 10), value)
     const offered = [...new Set(skycon.map(({ date }) => date.slice(0, 10)))].sort()
     const days = offered.flatMap(each => dayFromKey(each) ?? [])
-    if (this.isToday && !this.tide.since) void this.prepare(dayOf(addDays(this.now, 1)))
+    if (this.isToday && !this.tide.since) void this.prepare(dayOf(this.now))
     // An answer of last week names last week's days.
     if (!this.tide.since && days.length > 0) this.availableDays = days
   }

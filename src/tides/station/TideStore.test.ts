@@ -46,6 +46,21 @@ test('a day that was seen is shown again without the server, until the day after
   expect(await days.known('2026-06-10')).toBeUndefined()
 })
 
+test('what was to be the weather of a day is forgotten when days have passed, its tides and dangers stay', async () => {
+  const store = await startWith()
+  const dangers = [{ from: 1, dangers: [{ danger: 'storm', from: 1, until: 2 }] }]
+  const chartTides = [{ dateTime: 1, height: 300, weathers: { skyCon: 'CLEAR_DAY' } }]
+  const answer = { chartTides, dangers, fishingTimeList: [{ start: 5, end: 7 }] }
+  const days = tideDays('15010', store, async () => answer)
+  for (const day of ['2026-06-11', '2026-06-12']) await days.load(new AbortController().signal, day)
+  const known = async (day: string) => {
+    const { hours, fishingWindows, dangers } = (await days.known(day))!.value
+    return [hours[0]!.height, hours[0]!.weather?.skycon, fishingWindows.length, dangers.length]
+  }
+  expect(await known('2026-06-11')).toEqual([3, 'CLEAR_DAY', 1, 1])
+  expect(await known('2026-06-12')).toEqual([3, undefined, 0, 1])
+})
+
 test('the least recently used days make room, with their payloads', async () => {
   const store = await startWith({ [indexKey]: JSON.stringify({ version: 3, maxEntries: 2, entries: [] }) })
   await store.keep('1', '2026-06-10', { a: 1 })

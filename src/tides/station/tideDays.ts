@@ -1,5 +1,8 @@
+import { dayMs, dayOf } from '../../base/chinaTime'
 import { errorText, type Known } from '../../common/loading/LoadState'
+import { latestDangers } from '../../location/latestDangers'
 import { ApiAbortedException } from '../../net/errors'
+import { trueNow } from '../../net/serverClock'
 import { logError, logWarning } from '../../platform/log'
 import { fetchTideDay } from '../api'
 import type { TideStore } from './TideStore'
@@ -22,7 +25,9 @@ export function tideDays(
       try {
         const answer = await fetchDay(stationNo, day, signal)
         store.keep(stationNo, day, answer).catch(error => logError('保存潮汐数据失败', error))
-        return read(answer)
+        const detail = read(answer)
+        if (day === dayOf(trueNow())) latestDangers.learn(detail.position, detail)
+        return detail
       } catch (error) {
         if (!(error instanceof ApiAbortedException)) {
           logWarning(`潮汐详情在线请求失败 station=${stationNo} day=${day} err=${errorText(error)}`)
@@ -32,10 +37,23 @@ export function tideDays(
     },
     async known(day) {
       const kept = await store.find(stationNo, day)
-      return kept && { value: read(kept.value), time: kept.time }
+      if (!kept) return undefined
+      const value = read(kept.value)
+      const isForecastNew = dayOf(kept.time.getTime() + dayMs) >= day
+      return { value: isForecastNew ? value : withoutForecast(value), time: kept.time }
     },
   }
 }
+
+/** The sea comes as it was foretold a week ago, the weather doesn't. What it warned of may still be near. */
+const withoutForecast = (detail: TideDetail): TideDetail => ({
+  ...detail,
+  hours: detail.hours.map(hour => ({ ...hour, weather: undefined })),
+  fishingWindows: [],
+  foragingWindows: [],
+  noForaging: undefined,
+  dayWeather: { ...detail.dayWeather, skycon: [] },
+})
 
 function read(answer: unknown): TideDetail {
   const detail = readTideDetail(answer)

@@ -1,6 +1,7 @@
-import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
+import { gcj02, positionUnder } from '../../base/coordinates'
 import {
   anyRecord,
+  flat,
   isTrue,
   listOf,
   map,
@@ -13,9 +14,10 @@ import {
   record,
   text,
 } from '../../base/readers'
-import { type HourWindow, hourOfDay, withAnEnd } from '../../common/hourWindow'
+import { hourOfDay, withAnEnd } from '../../common/hourWindow'
+import { onFlats, openParts } from '../../common/sky/heed'
 import { type Air, readAir } from '../../shared/sky/air'
-import { cautionsIn, judge, readStretches, stretchesBetween } from '../../shared/sky/judgement'
+import { judgeAnswer, judged, type Stretch } from '../../shared/sky/judgement'
 import { cm, numberIn } from '../../shared/unitFactors'
 
 const nearestWhole = map(number, Math.round)
@@ -29,8 +31,8 @@ const seaWeather = {
   pressureChange: optional(number),
   /** W/m² */
   radiation: optional(number),
-  /** Metres; a negative one means that none is known. */
-  swell: named('swellWaveHeight', optional(map(number, metres => (metres < 0 ? undefined : metres)))),
+  /** Metres; negative ones mean that none are known. */
+  waves: named('swellWaveHeight', optional(map(number, metres => (metres < 0 ? undefined : metres)))),
 }
 const readSeaWeather = record(seaWeather)
 
@@ -75,11 +77,14 @@ const readDayWeather = record({
 
 const readAnswer = record({
   stationName: optional(text),
+  position: optional(flat(positionUnder(gcj02, 'ns', 'ew'))),
   hours: named('chartTides', atMost(150, readHour)),
   /** High and low waters; which is which shows only in comparison. */
   turningPoints: named('tides', atMost(12, readTurningPoint)),
   /** The first one after the day. */
   nextTurningPoint: named('nextTide', optional(readTurningPoint)),
+  /** Nobody has measured the port's tides. */
+  isEstimated: isTrue,
   /** Else there are two on most days. */
   hasOneTideADay: isTrue,
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
@@ -93,44 +98,27 @@ const readAnswer = record({
   noForagingUntil: named('noSeaTimeUntil', optional(number)),
   /** Along the coast, where nobody may fish or gather that day. */
   closedShores: orElse(listOf(text), []),
-  dangers: optional(readStretches),
-  /** When nobody should go from there onto a reef or out in a boat. */
-  cautions: optional(readStretches),
+  ...judged,
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
   weatherSource: optional(text),
 })
 
+const judgedHours = ({ hours }: Read<typeof readAnswer>) =>
+  judgeAnswer(hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : [])))
+
 /** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */
-export const readTideDetail = map(readAnswer, ({ dangers, cautions, ...day }) => ({
-  ...(dangers ? { ...day, dangers } : judged(day)),
-  cautions: cautions ?? cautionsIn(knownHours(day)),
-}))
-
-type Answer = Read<typeof readAnswer>
-
-const knownHours = ({ hours }: Pick<Answer, 'hours'>) =>
-  hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
-
-function judged(day: Omit<Answer, 'dangers' | 'cautions'>) {
-  const hours = knownHours(day)
-  const dangers = judge(hours)
-  const midnight = midnightOf(dayOf(hours[0]?.time ?? 0))
-  const isSafe = ({ start = 0, end = 24 }: HourWindow) => {
-    const [from, until] = [start, end < start ? end + 24 : end].map(
-      hour => new Date(midnight + hour * hourMs),
-    )
-    return !stretchesBetween(dangers, from!, until!).some(({ dangers }) => dangers.length > 0)
-  }
-  return {
-    ...day,
-    dangers,
-    fishingWindows: day.fishingWindows.filter(isSafe),
-    foragingWindows: day.foragingWindows.filter(isSafe),
-  }
-}
+export const readTideDetail = map(readAnswer, day => ({ ...day, dangers: day.dangers ?? judgedHours(day) }))
 
 type Read<R> = R extends Reader<infer T> ? T : never
 export type TideDetail = Read<typeof readTideDetail>
 export type TideHour = Read<typeof readHour>
+
+/** A day's tides without the hours that these dangers close. */
+export const tidesUnder = (dangers: readonly Stretch[], day: string, told: TideDetail): TideDetail => ({
+  ...told,
+  dangers,
+  fishingWindows: openParts(dangers, day, told.fishingWindows),
+  foragingWindows: openParts(onFlats(dangers), day, told.foragingWindows),
+})

@@ -52,6 +52,11 @@ export class LiveTrack implements MapOverlay {
     return mode === 'recording' || (mode === 'browsing' && this.isAsked)
   }
 
+  /** The track goes on beside something else. */
+  get isAside(): boolean {
+    return recording.session !== undefined && this.home.mode === 'measuring'
+  }
+
   private get isAsked(): boolean {
     return this.asked || recording.awaited !== undefined
   }

@@ -42,7 +42,7 @@ const Content = observer(({ model }: { model: TrackPlaybackModel }) => {
   if (!model.canPlay) return <EmptyView text="轨迹点不足，无法回放" />
   return (
     <>
-      <ReplayMap model={model} />
+      <ReplayMap key={model.playback!.points.length} model={model} />
       {model.compactPanel ? <CompactControlPanel model={model} /> : <FullControlPanel model={model} />}
       {model.poster && (
         <TrackPosterDialog

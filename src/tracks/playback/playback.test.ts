@@ -17,6 +17,8 @@ import {
 import { linesOf } from './playbackPoint'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
 
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => true }))
+
 const metre = 1 / 111_195
 const north = (metres: number) => wgs84(24.4 + metres * metre, 118.1)
 
@@ -120,6 +122,24 @@ test('a pause of an older track counts neither for the time nor for the speed', 
   }
   model.scrubPlayback(0.9)
   expect(model.time - startAt).toBeCloseTo(activeDurationMs * 0.9 + hour, -4)
+})
+
+test('what was recorded after a forgotten end is not replayed, until the user puts it back', async () => {
+  const { points, session } = aTrack({ id: 'forgotten', corners: [north(0), north(9000)], speed: 5 })
+  const end = points[points.length / 3]!
+  const { sampledAt: endAt, cumulativeDistanceMeters: distanceMeters } = end
+  const { model } = await open({ points, session: { ...session, endAt, distanceMeters } })
+  expect(model.playback!.points.at(-1)!.sampledAt).toBe(endAt)
+  expect(model.afterEnd).toBeCloseTo(6000, -2)
+  await model.putEndBack()
+  expect(model.afterEnd).toBe(0)
+  const { distanceMeters: whole, activeDurationMs, maxSpeedMps } = session
+  expect(model.session).toMatchObject({ distanceMeters: whole, activeDurationMs, maxSpeedMps })
+  expect(model.playback!.points).toHaveLength(points.length)
+
+  // Another app has dated the end by a clock that was slow.
+  const slow = { ...session, endAt: endAt }
+  expect(preparePlayback(slow, points).points).toHaveLength(points.length)
 })
 
 test('a track of one point says so and plays nothing', async () => {

@@ -1,6 +1,7 @@
 import { isValidPosition, type Wgs84, wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
 import { ellipsoidDistanceMeters, haversineMeters } from '../../shared/distance'
+import { untilEnd } from '../trackEnd'
 import { isOnWay, positionOf, type TrackPoint } from '../trackPoint'
 import { endOf, type TrackSession } from '../trackSession'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
@@ -20,7 +21,7 @@ export interface TrackPlayback {
 }
 
 export function preparePlayback(session: TrackSession, stored: readonly TrackPoint[]): TrackPlayback {
-  const placed = stored.filter(point => isValidPosition(positionOf(point)))
+  const placed = untilEnd(session, stored).filter(point => isValidPosition(positionOf(point)))
   const displayed = playbackDisplayPoints(placed)
   const points = displayed.map(toPlaybackPoint)
   // Those measured at rest tell a long rest from a time in which the phone was off. After a forgotten end they go on.

@@ -57,7 +57,8 @@ export function TrackPosterCard({ session, points, size, map }: TrackPosterCardP
         <dl>
           <NamedValue label="时长" value={formatElapsed(activeDurationMs)} />
           <NamedValue label="均速" {...posterSpeed(avgSpeedMps)} />
-          <NamedValue label="峰值" {...posterSpeed(maxSpeedMps)} />
+          {/* On a short way no speed was held for long enough to be called one. */}
+          <NamedValue label="峰值" {...posterSpeed(Math.max(avgSpeedMps, maxSpeedMps))} />
         </dl>
         {map?.notice && <small className={styles.notice}>{map.notice}</small>}
       </footer>

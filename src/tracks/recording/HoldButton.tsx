@@ -5,38 +5,43 @@ import { makeModel } from '../../base/model'
 import { tick } from '../../platform/haptics'
 import styles from './RecordingPanel.module.css'
 
+interface HoldButtonProps {
+  icon: ReactNode
+  onHeld: () => Promise<unknown>
+  /** It is pressed once more, while that goes on. */
+  onAgain: () => void
+}
+
 /** Ends the recording after a long press. A short touch, which may be a mistake, does nothing. */
-export const HoldButton = observer(
-  ({ icon, onHeld }: { icon: ReactNode; onHeld: () => Promise<unknown> }) => {
-    const [hold] = useState(() => new Hold(onHeld))
-    useEffect(() => hold.letGo, [hold])
-    const { progress, ending } = hold
-    return (
-      <button
-        type="button"
-        className={`${styles.button} ${styles.end}`}
-        onPointerDown={event => {
-          event.currentTarget.setPointerCapture(event.pointerId)
-          tick()
-          hold.press()
-        }}
-        onPointerUp={hold.letGo}
-        onPointerCancel={hold.letGo}
-        onContextMenu={event => event.preventDefault()}
-      >
-        <span>
-          {icon}
-          {(progress > 0 || ending) && (
-            <svg viewBox="0 0 44 44" className={styles.ring} aria-hidden="true">
-              <circle cx="22" cy="22" r="20" pathLength="1" strokeDasharray={`${progress} 1`} />
-            </svg>
-          )}
-        </span>
-        {ending ? '结束中' : progress > 0 ? '继续按住' : '长按结束'}
-      </button>
-    )
-  },
-)
+export const HoldButton = observer(({ icon, onHeld, onAgain }: HoldButtonProps) => {
+  const [hold] = useState(() => new Hold(onHeld, onAgain))
+  useEffect(() => hold.letGo, [hold])
+  const { progress, ending } = hold
+  return (
+    <button
+      type="button"
+      className={`${styles.button} ${styles.end}`}
+      onPointerDown={event => {
+        event.currentTarget.setPointerCapture(event.pointerId)
+        tick()
+        hold.press()
+      }}
+      onPointerUp={hold.letGo}
+      onPointerCancel={hold.letGo}
+      onContextMenu={event => event.preventDefault()}
+    >
+      <span>
+        {icon}
+        {(progress > 0 || ending) && (
+          <svg viewBox="0 0 44 44" className={styles.ring} aria-hidden="true">
+            <circle cx="22" cy="22" r="20" pathLength="1" strokeDasharray={`${progress} 1`} />
+          </svg>
+        )}
+      </span>
+      {ending ? '结束中' : progress > 0 ? '继续按住' : '长按结束'}
+    </button>
+  )
+})
 
 const holdTime = 1200
 
@@ -47,12 +52,16 @@ export class Hold {
   ending = false
   private timer?: ReturnType<typeof setInterval>
 
-  constructor(private readonly held: () => Promise<unknown>) {
-    makeModel<this, 'held' | 'timer'>(this, { held: false, timer: false })
+  constructor(
+    private readonly held: () => Promise<unknown>,
+    private readonly again = () => {},
+  ) {
+    makeModel<this, 'held' | 'again' | 'timer'>(this, { held: false, again: false, timer: false })
   }
 
   press() {
-    if (this.ending || this.timer !== undefined) return
+    if (this.ending) return this.again()
+    if (this.timer !== undefined) return
     const start = Date.now()
     this.timer = setInterval(() => this.grow((Date.now() - start) / holdTime), 40)
   }

@@ -22,9 +22,14 @@ import { HoldButton } from './HoldButton'
 import styles from './RecordingPanel.module.css'
 import { recording } from './recording'
 
-/** The panel over the map, from before the start of a recording until its end. */
+/** The panel over the map, from before the start of a recording until its end; a small sign while the user measures. */
 export const RecordingPanel = observer(({ overlay }: { overlay: LiveTrack }) =>
-  overlay.panelOpen ? (
+  overlay.isAside ? (
+    <p className={styles.aside}>
+      <Dot />
+      {states[stateNow()!]} {formatDistance(recording.session!.distanceMeters)}
+    </p>
+  ) : overlay.panelOpen ? (
     <section className={styles.panel} aria-label="轨迹记录">
       <Figures />
       <Signal />
@@ -32,6 +37,9 @@ export const RecordingPanel = observer(({ overlay }: { overlay: LiveTrack }) =>
         <button type="button" className={styles.hint} onClick={() => push(recordingPermissionGuidePage)}>
           {recording.hint}
         </button>
+      )}
+      {recording.closing && recording.step.busy && (
+        <p className={styles.hint}>正在等待终点的定位，再按一下“结束”就不再等待</p>
       )}
       <div className={styles.buttons}>
         {recording.session ? <Controls track={overlay} /> : <Start track={overlay} />}
@@ -42,14 +50,21 @@ export const RecordingPanel = observer(({ overlay }: { overlay: LiveTrack }) =>
 
 const states = { recording: '录制中', paused: '暂停中' } as const
 
+const stateNow = () => recording.session?.status as keyof typeof states | undefined
+
+const Dot = observer(() => {
+  const state = stateNow()
+  const faint = state === 'recording' && Math.floor(recording.duration / 1000) % 2 === 1
+  return <span className={`${styles.dot} ${state ? styles[state] : ''} ${faint ? styles.faint : ''}`} />
+})
+
 const Figures = observer(() => {
   const { session, duration, awaited } = recording
-  const state = session?.status as keyof typeof states | undefined
-  const faint = state === 'recording' && Math.floor(duration / 1000) % 2 === 1
+  const state = stateNow()
   return (
     <>
       <header className={styles.head}>
-        <span className={`${styles.dot} ${state ? styles[state] : ''} ${faint ? styles.faint : ''}`} />
+        <Dot />
         <strong>{formatDistance(session?.distanceMeters ?? 0)}</strong>
         <span className={styles.state}>{state ? states[state] : awaited ? '等待定位' : '待开始'}</span>
       </header>
@@ -63,13 +78,14 @@ const Figures = observer(() => {
 
 const Signal = observer(() => {
   const { fix } = currentLocation
-  const measured = fix && !fix.isIpLocation && !fix.isOld && !recording.isSilent ? fix : undefined
+  const isHeard = !recording.isSilent && !recording.awaited
+  const measured = fix && !fix.isIpLocation && !fix.isOld && isHeard ? fix : undefined
   const { word, look } = gradeOf(measured?.accuracy)
   return (
     <ul className={styles.chips}>
       <Chip icon={<SatelliteDish />} label="GPS" value={word} look={look} />
       <Chip icon={<Target />} label="精度" value={metres(measured?.accuracy)} />
-      <Chip icon={<Mountain />} label="海拔" value={metres(measured?.altitude)} />
+      <Chip icon={<Mountain />} label="GPS高度" value={metres(measured?.altitude)} />
     </ul>
   )
 })
@@ -121,7 +137,7 @@ const Controls = observer(({ track }: { track: LiveTrack }) => {
       ) : (
         <PanelButton key="pause" label="暂停" icon={<Pause />} busy={busy} onClick={recording.pause} />
       )}
-      <HoldButton icon={<CircleStop />} onHeld={finish} />
+      <HoldButton icon={<CircleStop />} onHeld={finish} onAgain={recording.close} />
     </>
   )
 })

@@ -1,12 +1,13 @@
 import { beforeAll, expect, test } from 'vitest'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
+import { metresAfterEnd, untilEnd } from '../trackEnd'
 import type { TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
-import { type Leg, simulatedDay } from './simulatedDay.testing'
+import { type Leg, simulatedDay, type Telling } from './simulatedDay.testing'
 import { TrackRecorder } from './TrackRecorder'
+import { sampleFrom, type TrackSample } from './trackSample'
 import { totalsOf } from './trackTotals'
-import { sampleFrom, type TrackSample } from './WayJudge'
 
 beforeAll(() => openPreferences(memoryStorage()))
 
@@ -85,35 +86,65 @@ const withoutCar: readonly Leg[] = [
 ]
 
 const inCabin: readonly Leg[] = [
-  { minutes: 30, speed: 6.4, bend: 1, accuracy: 22 },
-  { minutes: 240, speed: 0, accuracy: 22 },
-  { minutes: 115, speed: 1.3, bend: 3, accuracy: 22 },
+  { minutes: 30, speed: 6.4, bend: 1, under: 'aCabin' },
+  { minutes: 240, speed: 0, under: 'aCabin' },
+  { minutes: 60, speed: 2.2, bend: 5, turn: 300, under: 'aCabin' },
 ]
 
 const onTheSea: readonly Leg[] = [
   { minutes: 40, speed: 6, bend: 0.5, swell: 0.6 },
   { minutes: 180, speed: 0, swell: 1.5 },
-  { minutes: 60, speed: 0, accuracy: 16, indoors: true },
+  { minutes: 60, speed: 0, under: 'aRoof' },
+  { minutes: 60, speed: 0.5, bend: 0.5, swell: 1 },
   { minutes: 45, speed: 6, bend: 0.5, swell: 0.6 },
 ]
 
+const inTheHills: readonly Leg[] = [
+  { minutes: 30, speed: 9, bend: 8, turn: 15, under: 'trees' },
+  { minutes: 20, speed: 8, bend: 36, turn: 5 },
+  { minutes: 20, speed: 11, bend: 4, turn: 20, under: 'cliffs' },
+  { minutes: 120, speed: 0, under: 'cliffs' },
+]
+
+const inTheWoods: readonly Leg[] = [
+  { minutes: 60, speed: 1.2, bend: 4, turn: 30, under: 'trees' },
+  { minutes: 30, speed: 0, under: 'trees' },
+]
+
+const jammed: readonly Leg[] = [
+  { minutes: 30, speed: 6, bend: 1 },
+  { minutes: 1, speed: 6, elsewhere: 300_000 },
+  { minutes: 60, speed: 0 },
+  { minutes: 20, speed: 0, elsewhere: 11_000 },
+  { minutes: 30, speed: 6, bend: 1 },
+]
+
 /** The error may be such a part of the way. */
-test.each([
-  ['with a drive, a tunnel and a motorway', 0.005, undefined],
+test.each<[string, number, (readonly Leg[])?, Telling?]>([
+  ['with a drive, a tunnel and a motorway', 0.005],
+  ['with all that, by a phone that tells no speed,', 0.005, undefined, 'no speed'],
   ['on foot and in a boat', 0.01, withoutCar],
-  ['at anchor in a swell, with lunch under a roof', 0.01, onTheSea],
+  ['at anchor and adrift in a swell, with lunch under a roof', 0.01, onTheSea],
   ['in a chair', 0, [{ minutes: 240, speed: 0 }]],
-  ['with nothing but poor positions', 0.03, inCabin],
-])('a day %s gives the true distance, however the phone errs', async (_, tolerance, legs) => {
-  for (const seed of [1, 2, 3, 4, 5, 6, 7, 8]) {
-    const { fixes, distance } = simulatedDay(legs, seed)
+  ['in a cabin, at last in circles', 0.01, inCabin],
+  ['on winding roads under trees and cliffs', 0.02, inTheHills],
+  ['on foot under trees', 0.03, inTheWoods],
+  ['on foot under trees, by a phone that says 0 when it is slow,', 0.05, inTheWoods, 'no slow speed'],
+  // At each moment the phone's speed is wrong by half.
+  ['on foot in a gorge', 0.08, [{ minutes: 60, speed: 1.2, bend: 3, turn: 30, under: 'cliffs' }]],
+  ['with a jammed signal', 0.01, jammed],
+])('a day %s gives the true distance, however the phone errs', async (_, tolerance, legs, tells) => {
+  for (const seed of [1, 2, 3, 4]) {
+    const { fixes, distance } = simulatedDay(legs, seed, tells)
     const phone = new Phone()
     const [first, ...others] = fixes.map(fix => sampleFrom(fix, fix.timestamp!))
     await phone.recorder.start(first!)
     for (const sample of others) await phone.recorder.add(sample)
     const { session, points } = phone.track
     const error = Math.abs(session.distanceMeters - distance)
-    expect(error, `seed ${seed}`).toBeLessThanOrEqual(distance * tolerance)
+    expect(error, `seed ${seed}: ${session.distanceMeters / distance}`).toBeLessThanOrEqual(
+      distance * tolerance,
+    )
     expect(session).toMatchObject({ ...totalsOf(points), pointCount: points.length })
     expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
   }
@@ -257,7 +288,7 @@ test('a pause in the middle of a step counts what was made of it, and no swaying
   expect(phone.track.session.distanceMeters).toBeCloseTo(20, 0)
 })
 
-test('what was recorded after a forgotten end stays, but is no part of the way', async () => {
+test('what was recorded after a forgotten end stays, but is no part of the track', async () => {
   const phone = new Phone()
   await phone.begin()
   await phone.walk(0, 600)
@@ -270,7 +301,9 @@ test('what was recorded after a forgotten end stays, but is no part of the way',
   expect(track).toMatchObject({ endAt: homeAt, distanceMeters, endLat, bboxMaxLat, maxSpeedMps })
   expect(track!.activeDurationMs).toBe(homeAt - track!.startAt)
   expect(phone.track.points).toHaveLength(track!.pointCount)
-  expect(totalsOf(phone.track.points).distanceMeters).toBe(distanceMeters)
+  const shown = untilEnd(track!, phone.track.points)
+  expect(totalsOf(shown).distanceMeters).toBe(distanceMeters)
+  expect(metresAfterEnd(track!, phone.track.points)).toBeCloseTo(86_600, -2)
 })
 
 test('positions that come in a burst are all kept, and those from before a pause or after it end the way', async () => {

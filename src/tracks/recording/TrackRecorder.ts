@@ -8,8 +8,9 @@ import { averageSpeed } from '../averageSpeed'
 import { formatTrackTime } from '../trackFormat'
 import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
 import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
+import type { TrackSample } from './trackSample'
 import { totalsAfter, totalsOf } from './trackTotals'
-import { metresBetween, samplePolicyVersion, type TrackSample, WayJudge } from './WayJudge'
+import { samplePolicyVersion, WayJudge } from './WayJudge'
 
 /** Where the recorder keeps its track; a test brings its own. */
 interface TrackKeeper {
@@ -124,7 +125,7 @@ export class TrackRecorder {
     const { points } = this
     const { pieceStartSeq = 1 } = session
     const isWay = (point: TrackPoint) => point.seq >= pieceStartSeq && isOnWay(point)
-    const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(measured, point))
+    const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(point))
     const last = points[end]
     const mistakes = points.slice(end + 1).filter(isWay)
     const isStep = !last || isEnd || this.judge.hasLeft(last, measured)
@@ -136,7 +137,7 @@ export class TrackRecorder {
       seq: points.at(-1)!.seq + 1,
       isKeyPoint: !last,
       qualityFlag: isStep ? 'valid' : 'stationary_filtered',
-      distanceFromPrevMeters: last ? metresBetween(last, measured) : 0,
+      distanceFromPrevMeters: last ? this.judge.wayFrom(last, measured) : 0,
       durationFromPrevMs: last ? measured.sampledAt - last.sampledAt : 0,
     })
     const grown = [...withoutWay(points, mistakes), point]
@@ -195,7 +196,7 @@ export class TrackRecorder {
 
   /**
    * Gives the finished track; nothing when there is none to end. One that is ended in a pause was over when the pause
-   * began, perhaps the evening before. What was measured after its end stays as no part of the way.
+   * began, perhaps the evening before. What was measured after its end stays, but isn't shown.
    */
   end(now: number, at?: number): Promise<TrackSession | undefined> {
     return this.next(() => this.endAtOnce(now, at))
@@ -205,9 +206,8 @@ export class TrackRecorder {
   async endAtOnce(now: number, at = this.session?.pausedAt ?? now): Promise<TrackSession | undefined> {
     const { session, points } = this
     if (!session) return undefined
-    const later = points.filter(point => isOnWay(point) && point.sampledAt > at)
-    const kept = withoutWay(points, later)
-    const totals = later.length > 0 ? totalsOf(kept) : undefined
+    const until = points.filter(({ sampledAt }) => sampledAt <= at)
+    const totals = until.length < points.length ? totalsOf(until) : undefined
     const { distanceMeters } = totals ?? session
     const pausedDurationMs = this.pausedUntil(at)
     const activeDurationMs = Math.max(0, at - session.startAt - pausedDurationMs)
@@ -221,7 +221,7 @@ export class TrackRecorder {
       avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
       updatedAt: Math.max(now, session.updatedAt + 1),
     })
-    await this.save(finished, kept, later[0])
+    await this.save(finished, points)
     return finished
   }
 

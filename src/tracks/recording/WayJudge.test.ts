@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import type { TrackPoint } from '../trackPoint'
+import type { TrackSample } from './trackSample'
 import { topSpeed } from './trackTotals'
-import { type TrackSample, WayJudge } from './WayJudge'
+import { WayJudge } from './WayJudge'
 
 /** Seconds since the position before, metres north, accuracy, speed. */
 type Fix = [seconds: number, north: number, accuracy?: number, speed?: number]
@@ -17,7 +18,7 @@ function verdictOn(fixes: readonly Fix[]) {
     const place = { lat: 24.4 + north / 111_195, lon: 118.1 }
     const sample: TrackSample = { ...place, sampledAt: time, accuracyMeters, speedMps, heading }
     if (judge.believes(sample)) {
-      way = way.filter(point => !judge.refutes(sample, point))
+      way = way.filter(point => !judge.refutes(point))
       const last = way.at(-1)
       verdict = !last || judge.hasLeft(last, sample) ? 'step' : 'rest'
       if (verdict === 'step') way.push(sample as TrackPoint)

@@ -1,7 +1,7 @@
 import { minuteMs } from '../../base/chinaTime'
 import { optional, wholeNumber } from '../../base/readers'
 import { formatDate } from '../../common/format'
-import { askQuestion } from '../../common/popups/dialogs'
+import { askQuestion, askYesOrNo } from '../../common/popups/dialogs'
 import { measuresInBackground } from '../../platform/backgroundLocation'
 import { preference } from '../../store/preferences'
 import { formatDuration, formatTrackTime } from '../trackFormat'
@@ -13,15 +13,15 @@ import { findForgottenEnd } from './forgottenEnd'
 const goesOn = preference('track_goes_on', optional(wholeNumber))
 
 /**
- * When a trip was over that its user has forgotten to end, as he confirms; nothing when it was not. Whoever says no isn't
- * asked again, unless he forgets the track once more.
+ * When a trip was over that its user has forgotten to end, as he confirms, or 'never' when it was not. Whoever says so
+ * isn't asked again, unless he forgets the track once more. Nothing when he turns away from the question.
  */
 export async function askForForgottenEnd(
   points: readonly TrackPoint[],
   otherwise: string,
-): Promise<number | undefined> {
+): Promise<number | 'never' | undefined> {
   const end = findForgottenEnd(points, goesOn.get(), !measuresInBackground)
-  if (!end) return undefined
+  if (!end) return 'never'
   const { at, by, metres } = end
   const latest = points.at(-1)!.sampledAt
   const isToday = new Date(at).toDateString() === new Date(latest).toDateString()
@@ -32,15 +32,16 @@ export async function askForForgottenEnd(
     rest: `轨迹在${time}停下，之后`,
     drive: `${time}起像是在乘车，`,
   }[by]
-  const isOver = await askQuestion({
+  const isOver = await askYesOrNo({
     title: '行程已经结束？',
     content: `${what}${since}。要在${time}结束吗？`,
     confirm: '在那时结束',
     cancel: otherwise,
   })
   if (isOver) return at
+  if (isOver === undefined) return undefined
   await goesOn.set(latest)
-  return undefined
+  return 'never'
 }
 
 /** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */

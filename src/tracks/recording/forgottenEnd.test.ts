@@ -6,8 +6,8 @@ import { readTrackPoint, type TrackPoint } from '../trackPoint'
 import { askForForgottenEnd } from './endQuestions'
 import { findForgottenEnd } from './forgottenEnd'
 
-const askQuestion = vi.hoisted(() => vi.fn(async () => false))
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion }))
+const askYesOrNo = vi.hoisted(() => vi.fn<() => Promise<boolean | undefined>>())
+vi.mock('../../common/popups/dialogs', () => ({ askYesOrNo }))
 beforeAll(() => openPreferences(memoryStorage()))
 
 const startAt = Date.parse('2026-05-01T06:00:00+08:00')
@@ -63,7 +63,7 @@ const boat: Leg[] = [
 ]
 const after = (hours: number) => startAt + hours * hourMs
 
-test.each<[string, Leg[], number, number]>([
+test.each<[string, Leg[], number, number, Leg[]?]>([
   [
     'the battery is empty at sea, and the phone is on again at home',
     [{ hours: 7, speed: 12, off: true }],
@@ -98,6 +98,27 @@ test.each<[string, Leg[], number, number]>([
     6,
     63,
   ],
+  [
+    'an angler who walked along the shore goes home by an electric bicycle',
+    [
+      { hours: 0.5, speed: 20 },
+      { hours: 0.2, speed: 0 },
+    ],
+    3,
+    10,
+    [{ hours: 3, speed: 4 }],
+  ],
+  [
+    'the phone freezes after 37 minutes, and wakes 10 km away',
+    [
+      { hours: 0.4, speed: 25, off: true },
+      { hours: 0.2, speed: 4 },
+      { hours: 0.2, speed: 0 },
+    ],
+    0.62,
+    11,
+    [{ hours: 0.62, speed: 4 }],
+  ],
   ['the phone rests for a night', [{ hours: 9, speed: 0 }], 6, 0],
   [
     'the phone is off for a night',
@@ -108,8 +129,8 @@ test.each<[string, Leg[], number, number]>([
     6.5,
     0,
   ],
-])('a track seems forgotten when %s', (_, legs, hours, kilometres) => {
-  const end = findForgottenEnd(track(...boat, ...legs))
+])('a track seems forgotten when %s', (_, legs, hours, kilometres, trip = boat) => {
+  const end = findForgottenEnd(track(...trip, ...legs))
   // There is a point each minute.
   expect(Math.abs(end!.at - after(hours))).toBeLessThanOrEqual(minuteMs)
   expect(end!.metres / 1000).toBeCloseTo(kilometres, -0.5)
@@ -164,8 +185,10 @@ test('a drive to the water, a phone that is locked at the start, a faster boat a
   for (const legs of trips) expect(findForgottenEnd(track(...legs))).toBeUndefined()
 })
 
-test('whoever says that the trip went on is asked only once', async () => {
+test('whoever says that the trip went on is asked no more, and whoever turns away is asked again', async () => {
   const points = track(...boat, { hours: 7, speed: 12, off: true })
-  for (let look = 0; look < 2; look++) expect(await askForForgottenEnd(points, '继续记录')).toBeUndefined()
-  expect(askQuestion).toHaveBeenCalledOnce()
+  askYesOrNo.mockResolvedValueOnce(undefined).mockResolvedValue(false)
+  for (const answer of [undefined, 'never', 'never'])
+    expect(await askForForgottenEnd(points, '继续记录')).toBe(answer)
+  expect(askYesOrNo).toHaveBeenCalledTimes(2)
 })

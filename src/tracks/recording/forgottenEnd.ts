@@ -2,7 +2,6 @@ import { hourMs, minuteMs } from '../../base/chinaTime'
 import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint } from '../trackPoint'
 import { heldSpeed, topSpeed } from './trackTotals'
-import { metresBetween } from './WayJudge'
 
 /** Where a trip seems to have been over, though the track went on. */
 interface ForgottenEnd {
@@ -21,14 +20,18 @@ const hours = 3 * hourMs
 /** A phone that never sleeps was off for so long, as its battery was empty. */
 const leastSilence = 30 * minuteMs
 const night = 8 * hourMs
-/** Metres a second and metres; no boat goes so fast for so long. */
-const driveSpeed = 10
+/** Metres from where somebody is taken home. */
 const leastDrive = 3000
 /** Metres from where the car is left. */
 const walkHome = 1000
+/** Metres a second; no boat goes so fast for so long. */
+const driveSpeed = 10
 /** A boat on its way back may be a little faster than before. */
-const faster = 1.2
-const muchFaster = 1.5
+const faster = 1.5
+const aLittle = 1.2
+/** Metres a second. Who rests at the end is at home, perhaps by a bicycle or in a town's traffic; nobody walks so fast. */
+const rideSpeed = 3
+const muchFaster = 4
 
 /** Finds where the user seems to have gone home. `sleeps` tells of a phone that measures nothing behind a locked screen. */
 export function findForgottenEnd(
@@ -41,107 +44,85 @@ export function findForgottenEnd(
   // Whoever went on by himself after a pause had not forgotten the track.
   const wentOnAt = points.findLast(({ isKeyPoint }) => isKeyPoint)?.sampledAt ?? 0
   const earliest = Math.max(since + 1, wentOnAt + 1, first.sampledAt + leastTrip)
-  const way = points.filter(isOnWay)
-  const ends = [findBreak(points, way, earliest, sleeps), findDrive(way, earliest)]
+  const ends = [findBreak(points, earliest, sleeps), findDrive(points, earliest)]
   return ends.filter(end => end !== undefined).sort((a, b) => a.at - b.at)[0]
 }
 
 /**
- * The first point from which the user went on much faster than ever before, without a rest, until he was farther away than
- * the whole trip had led. Whoever goes on slowly after that was only on his way to another place.
+ * From where the next kilometres were much faster than all before, be it that the phone slept on the way. Whoever goes on
+ * slowly after that was only on his way to another place.
  */
-function findDrive(way: readonly TrackPoint[], earliest: number): ForgottenEnd | undefined {
+function findDrive(points: readonly TrackPoint[], earliest: number): ForgottenEnd | undefined {
+  const way = points.filter(isOnWay)
   const last = way.at(-1)!
-  const arrival = way.findLast(point => topSpeed(point) > driveSpeed)
-  if (!arrival || metresAfter(arrival, last) > walkHome) return undefined
+  const isHome = points.at(-1)!.sampledAt - last.sampledAt >= leastBreak
   let [fastest, next] = [0, 0]
   for (const [index, point] of way.entries()) {
     fastest = Math.max(fastest, heldSpeed(way, index))
     while (next < way.length && metresAfter(point, way[next]!) < leastDrive) next++
     const later = way[next]
     if (!later) return undefined
+    if (point.sampledAt < earliest) continue
+    const ride = isHome ? Math.max(rideSpeed, muchFaster * fastest) : Number.POSITIVE_INFINITY
+    const least = Math.min(ride, Math.max(driveSpeed, faster * fastest))
     const speed = averageSpeed(metresAfter(point, later), later.sampledAt - point.sampledAt)
-    const isDrive = speed > Math.max(driveSpeed, muchFaster * fastest)
-    if (point.sampledAt < earliest || !isDrive) continue
-    if (metresBetween(point, last) <= point.cumulativeDistanceMeters) continue
-    return startOfDrive(way, point.sampledAt, fastest)
+    if (speed <= least) continue
+    const arrival = way.findLast(each => topSpeed(each) > least)
+    if (!arrival || metresAfter(arrival, last) > walkHome) continue
+    // In a harbour a car is slow, too.
+    const from = way.findIndex(each => each.sampledAt >= earliest && metresAfter(each, point) < leastDrive)
+    return startOfDrive(points, way, from)
   }
   return undefined
 }
 
-/** Where somebody got into the car who has been no faster than this before. Until then he may have gone back to the quay. */
-function startOfDrive(way: readonly TrackPoint[], since: number, fastest: number): ForgottenEnd {
-  const drives = way.findIndex(
-    (point, index) => point.sampledAt > since && heldSpeed(way, index) > faster * fastest,
-  )
-  const start = way.findLast((point, index) => index < drives && topSpeed(point) <= fastest) ?? way[0]!
-  return { at: Math.max(since, start.sampledAt), by: 'drive', metres: metresAfter(start, way.at(-1)!) }
+/** Where somebody left who has been no faster before. Until then he may have gone back to the quay. */
+function startOfDrive(points: readonly TrackPoint[], way: readonly TrackPoint[], from: number): ForgottenEnd {
+  const speeds = way.map((_, index) => heldSpeed(way, index))
+  const fastest = Math.max(...speeds.slice(0, from + 1))
+  const drives = speeds.findIndex((speed, index) => index > from && speed > aLittle * fastest)
+  const left = way.findLastIndex((point, index) => index < drives && topSpeed(point) <= fastest) + 1
+  const start = way[Math.max(from, left - 1)]!
+  const next = way[way.indexOf(start) + 1]!
+  const heard = points[points.indexOf(next) - 1]!
+  const isSilent = next.sampledAt - heard.sampledAt >= leastBreak
+  return { at: heard.sampledAt, by: isSilent ? 'silence' : 'drive', metres: metresAfter(start, way.at(-1)!) }
 }
 
 const metresAfter = (from: TrackPoint, to: TrackPoint) =>
   to.cumulativeDistanceMeters - from.cumulativeDistanceMeters
 
 /**
- * The first break after which the user has gone on faster than ever before, or that left him far away, or that lasted a
- * night. A phone that sleeps now and then is no reason to ask, unless he is farther away then than the whole trip had led.
+ * The first rest that lasted a night, and the first silence that left the user far away. A phone that sleeps now and then
+ * is no reason to ask, unless he is farther away then than the whole trip had led.
  */
 function findBreak(
   points: readonly TrackPoint[],
-  way: readonly TrackPoint[],
   earliest: number,
   sleeps: boolean,
 ): ForgottenEnd | undefined {
-  const total = way.at(-1)!.cumulativeDistanceMeters
-  let [metres, fastest] = [0, 0]
-  for (const part of partsOf(points)) {
-    const isDrive =
-      part.metres >= leastDrive && averageSpeed(part.metres, part.duration) > Math.max(driveSpeed, fastest)
+  const last = points.at(-1)!
+  const total = points.findLast(isOnWay)!.cumulativeDistanceMeters
+  let [before, heard] = [points[0]!, points[0]!]
+  for (const point of points) {
+    const silence = point.isKeyPoint ? 0 : point.sampledAt - heard.sampledAt
+    const metres = isOnWay(point) ? point.distanceFromPrevMeters : 0
+    const sofar = before.cumulativeDistanceMeters
     const isFar = sleeps
-      ? part.silence >= hours && part.metres > metres
-      : part.silence >= leastSilence && part.metres >= leastDrive
-    const { at, isSilent, pause } = part
-    if (at >= earliest && isDrive && !isSilent) return startOfDrive(way, at, fastest)
-    if (at >= earliest && (isDrive || isFar || pause >= night))
-      return { at, by: isSilent ? 'silence' : 'rest', metres: total - metres }
-    metres += part.metres
-    fastest = Math.max(fastest, part.fastest)
+      ? silence >= hours && metres > sofar
+      : silence >= leastSilence && metres >= leastDrive
+    if (heard.sampledAt >= earliest && (isFar || silence >= night))
+      return { at: heard.sampledAt, by: 'silence', metres: total - sofar }
+    const isOver = isOnWay(point) || point === last
+    if (
+      isOver &&
+      !point.isKeyPoint &&
+      before.sampledAt >= earliest &&
+      point.sampledAt - before.sampledAt >= night
+    )
+      return { at: before.sampledAt, by: 'rest', metres: total - sofar }
+    heard = point
+    if (isOnWay(point)) before = point
   }
   return undefined
-}
-
-/** What lies between two breaks, or the way over a silence. */
-interface Part {
-  /** When the break before it began. */
-  at: number
-  isSilent: boolean
-  /** Milliseconds of that break, and of a silence that the way leads over. */
-  pause: number
-  silence: number
-  metres: number
-  duration: number
-  fastest: number
-}
-
-function partsOf(points: readonly TrackPoint[]): Part[] {
-  const parts: Part[] = []
-  const begin = (at: number, isSilent: boolean, pause = 0, silence = 0) =>
-    parts.push({ at, isSilent, pause, silence, metres: 0, duration: silence, fastest: 0 })
-  const last = points.at(-1)
-  for (const [index, point] of points.entries()) {
-    // At rest there are no steps, but the last point tells how long that has been.
-    if (!isOnWay(point) && point !== last) continue
-    const { durationFromPrevMs: pause, sampledAt, isKeyPoint } = point
-    const heardAt = points[index - 1]?.sampledAt ?? sampledAt
-    const silence = isKeyPoint || sampledAt - heardAt < leastBreak ? 0 : sampledAt - heardAt
-    if (isKeyPoint || pause >= leastBreak) {
-      const wasNight = silence === 0 && pause >= night
-      begin(wasNight ? sampledAt - pause : heardAt, silence > 0, pause, silence)
-    }
-    const part = parts.at(-1)!
-    if (isOnWay(point)) part.metres += point.distanceFromPrevMeters
-    if (pause < leastBreak) part.duration += pause
-    if (isOnWay(point)) part.fastest = Math.max(part.fastest, heldSpeed(points, index))
-    if (silence > 0) begin(heardAt, true)
-  }
-  return parts
 }

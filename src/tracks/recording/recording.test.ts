@@ -6,7 +6,7 @@ import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 
 const askQuestion = vi.hoisted(() => vi.fn<() => Promise<boolean>>())
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion, askYesOrNo: askQuestion }))
 let refused = false
 vi.mock('./recordingPermissions', () => ({
   prepareRecording: async () => ['只在前台'],
@@ -61,7 +61,7 @@ afterEach(async () => {
 
 const fixFrom = (secondsAgo: number, north = 0) => {
   const position = wgs84(24.4 + north / 111_195, 118.1)
-  return fixFromPhone({ position, time: Date.now() - secondsAgo * 1000, accuracy: 5, speed: 2 })
+  return fixFromPhone({ position, time: Date.now() - secondsAgo * 1000, accuracy: 5 })
 }
 
 async function sendFix({ gcj02: _, wgs84: position, timestamp: time, ...rest }: LocationFix) {

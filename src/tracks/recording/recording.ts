@@ -18,14 +18,14 @@ import { trackPlaybackPage } from '../pages'
 import { formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
-import { discardTrack, loadTrackPoints, loadTracks, putPoints, trackSessions } from '../trackStore'
+import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
 import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
 import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'
 import { stillHere, TrackRecorder, titleAt } from './TrackRecorder'
-import { leastAccuracy, sampleFrom, type TrackSample } from './WayJudge'
+import { sampleFrom, type TrackSample } from './trackSample'
 
 /**
  * The app's one recording. It belongs to no page. The user's taps say from when to when the track goes on, and count from
@@ -56,7 +56,7 @@ class Recording {
   /** The user has started at this moment. The track begins with the phone's first position. */
   awaited?: { at: number; notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
-  private closing = false
+  closing = false
   /** When the last position was measured, by the clock of the recording. */
   private heardAt = 0
   private readonly clock = new TrackClock()
@@ -70,16 +70,19 @@ class Recording {
   private toldAt = 0
   /** Up to when the app has looked for a forgotten end. */
   private lookedUntil = 0
+  /** The user has turned away from the question about it, and is asked again with his next look at the app. */
+  private isPutOff = false
   private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedUntil'>(this, {
+    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedUntil' | 'isPutOff'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
       lock: false,
       toldAt: false,
       lookedUntil: false,
+      isPutOff: false,
       restoreTracks: false,
     })
     during(
@@ -121,7 +124,7 @@ class Recording {
     try {
       await writeRecords(write => {
         write.put(trackSessions, session)
-        putPoints(write, points, from)
+        putRecorded(write, points, from)
       })
     } finally {
       runInAction(() => {
@@ -179,8 +182,9 @@ class Recording {
     return this.attempt(async () => {
       await this.pauseAt(await at)
       await when(() => !this.closing)
-      const end = await askForForgottenEnd(this.recorder.points, '现在结束')
-      const track = await this.recorder.end(this.clock.now, end)
+      const end = await this.askForEnd('现在结束')
+      if (end === undefined) return undefined
+      const track = await this.recorder.end(this.clock.now, end === 'never' ? undefined : end)
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
@@ -200,7 +204,8 @@ class Recording {
     return this.recorder.pause(at)
   }
 
-  private close() {
+  /** The user waits for no further position. */
+  close() {
     this.closing = false
   }
 
@@ -232,7 +237,7 @@ class Recording {
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
       const { title } = await this.recorder.start(sample, at, defaultFolderIdFor('track'))
-      const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
+      const all = [`轨迹记录已开始：${title}`, ...(accuracy > poorAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
     } finally {
       this.cancel()
@@ -250,7 +255,7 @@ class Recording {
   /** Goes on with what was being recorded when the app was ended, or by another of its windows. */
   async restoreTracks(signal: AbortSignal) {
     await loadTracks()
-    const stopWatching = onAppState(inFront => inFront && this.lock.ask())
+    const stopWatching = onAppState(this.look)
     signal.addEventListener('abort', stopWatching)
     if (!document.hidden) this.lock.ask()
     while (!signal.aborted) {
@@ -288,12 +293,25 @@ class Recording {
   private async lookForEnd() {
     const { points } = this.recorder
     const { sampledAt = 0 } = points.at(-1) ?? {}
-    if (Math.abs(sampledAt - this.lookedUntil) < minuteMs || this.question.busy) return
+    if (this.isPutOff || Math.abs(sampledAt - this.lookedUntil) < minuteMs || this.question.busy) return
     this.lookedUntil = sampledAt
-    const end = await this.question.run(() => askForForgottenEnd(points, '继续记录'))
-    if (end === undefined) return
+    const end = await this.askForEnd('继续记录')
+    if (typeof end !== 'number') return
     const track = await this.attempt(() => this.recorder.end(this.clock.now, end))
     if (track) await push(trackPlaybackPage, { sessionId: track.id })
+  }
+
+  private async askForEnd(otherwise: string) {
+    const end = await this.question.run(() => askForForgottenEnd(this.recorder.points, otherwise))
+    this.isPutOff = end === undefined
+    return end
+  }
+
+  private look(inFront: boolean) {
+    if (!inFront) return
+    this.lock.ask()
+    if (this.isPutOff) this.lookedUntil = 0
+    this.isPutOff = false
   }
 
   private watchRights() {
@@ -333,6 +351,9 @@ function positionNow(): LocationFix | undefined {
 
 /** Milliseconds; from one position to the next it takes no longer, unless the phone is silent. */
 const usualPause = 5000
+
+/** Metres from which the user hears of it at the start. */
+const poorAccuracy = 18
 
 /** Milliseconds in which another window lets go of the recording. */
 const lettingGo = 3000

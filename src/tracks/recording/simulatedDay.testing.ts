@@ -1,5 +1,6 @@
 import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
+import { metresPerDegree, towards, type Vector } from './vectors'
 
 export interface Leg {
   minutes: number
@@ -7,15 +8,20 @@ export interface Leg {
   speed: number
   /** How many degrees the way bends in a second, to one side and then to the other. */
   bend?: number
+  /** Seconds after which it bends to the other side; some 125 unless told otherwise. */
+  turn?: number
   /** The phone measures nothing: there is no sky, or it sleeps. */
   hidden?: boolean
-  /** Metres, by which the phone says that it may be wrong; some 6 unless told otherwise. */
-  accuracy?: number
+  /** What stands between the phone and the satellites; nothing unless told otherwise. */
+  under?: keyof typeof skies
+  /** Metres, by which all positions are wrong: somebody jams the satellites, or the networks around were moved. */
+  elsewhere?: number
   /** Metres, by which the sea moves the boat to and fro. */
   swell?: number
-  /** Under a roof positions leap about, and are wrong by more than the phone says. */
-  indoors?: boolean
 }
+
+/** How much of its speed a phone tells: some say that they stand as long as they are slow, and some say nothing. */
+export type Telling = 'speed' | 'no slow speed' | 'no speed'
 
 /** Twelve hours: the drive with a tunnel and a motorway, a boat, a walk, long sitting, and back. */
 const fishingTrip: readonly Leg[] = [
@@ -47,83 +53,107 @@ function figures(seed: number) {
   }
 }
 
-const metresPerDegree = 111_195
-
-/** Metres. */
-const usualAccuracy = 6
 /** Seconds from one wave to the next. */
 const wave = 7.3
 
-/** To the east and to the north. */
-type Vector = readonly [number, number]
-const towards = (degrees: number, length: number): Vector => [
-  length * Math.sin((degrees * Math.PI) / 180),
-  length * Math.cos((degrees * Math.PI) / 180),
-]
+/** From 0 to 1. */
+const partOf = (error: number) => 1 / (1 + Math.exp(-1.5 * error))
+
+interface Sky {
+  /** Metres by which positions are usually wrong to each side: an error that lasts a minute, and one that lasts seconds. */
+  slow: number
+  quick: number
+  /** Metres a second by which the phone's speed is usually wrong to each side. */
+  speed: number
+  /** Metres by which the phone says that it may be wrong; more for a while, and then less. */
+  accuracy: readonly [least: number, most: number]
+  /** How many of a hundred positions come from the networks around: they tell no speed, and are wrong by far. */
+  guessed: number
+}
+
+const skies = {
+  nothing: { slow: 2, quick: 0.3, speed: 0.1, accuracy: [3.5, 8.5], guessed: 0 },
+  aCabin: { slow: 7, quick: 1, speed: 0.2, accuracy: [20, 24], guessed: 0 },
+  trees: { slow: 7, quick: 2.5, speed: 0.3, accuracy: [6, 30], guessed: 1 },
+  cliffs: { slow: 18, quick: 8, speed: 0.6, accuracy: [8, 50], guessed: 3 },
+  aRoof: { slow: 12, quick: 3, speed: 0.4, accuracy: [14, 18], guessed: 1 },
+} satisfies Record<string, Sky>
 
 /**
- * What a phone measures on such a day, for tests. Its positions are wrong by some three metres, which change over two
- * minutes, also at rest; and now and then a few in a row are wrong by up to 1.5 km.
+ * What a phone measures on such a day, for tests. Its errors last for a while, also at rest; and now and then a few
+ * positions in a row are wrong by up to 1.5 km.
  */
-export function simulatedDay(legs = fishingTrip, seed = 1) {
+export function simulatedDay(legs = fishingTrip, seed = 1, tells: Telling = 'speed') {
   const chance = figures(seed)
-  const phases = [chance(), chance(), chance(), chance()] as const
+  /** An error of usually so much, which changes within so many seconds. */
+  const errorOver = (duration: number) => {
+    let error = normal()
+    return () => {
+      const kept = Math.exp(-1 / duration)
+      error = error * kept + normal() * Math.sqrt(1 - kept * kept)
+      return error
+    }
+  }
+  const normal = () => Math.sqrt(-2 * Math.log(1 - chance())) * Math.cos(2 * Math.PI * chance())
+  const pair = (duration: number) => [errorOver(duration), errorOver(duration)] as const
+  const [slow, quick, hasty, doubt] = [pair(60), pair(3), pair(3), errorOver(40)]
   const fixes: LocationFix[] = []
   let [east, north, heading, seconds, distance] = [0, 0, 60, 0, 0]
   let nextFix = 0
   const nowhere: Vector = [0, 0]
   let leap = { fixes: 0, to: nowhere }
-  let roof = nowhere
 
-  const wander = (phase: number, other: number) =>
-    2.4 * Math.sin((seconds / 119 + phase) * 2 * Math.PI) +
-    1.4 * Math.sin((seconds / 67 + other) * 2 * Math.PI) +
-    (chance() - 0.5) * 0.6
-
-  const measure = ({ speed, accuracy, swell = 0, indoors = false }: Leg) => {
+  const measure = ({ speed, under = 'nothing', swell = 0, elsewhere = 0 }: Leg, errors: number[][]) => {
     if (leap.fixes > 0) leap.fixes--
     else if (chance() < 0.003) {
       const to = towards(chance() * 360, 40 + chance() * 1500)
       leap = { fixes: Math.floor(chance() * 5), to }
     } else leap = { fixes: 0, to: nowhere }
-    if (!indoors) roof = nowhere
-    else if (chance() < 0.04) roof = towards(chance() * 360, chance() * 40)
-
-    const error = (accuracy ?? usualAccuracy) / usualAccuracy
+    const sky: Sky = skies[under]
+    const blur = partOf(errors[3]![0]!)
+    const isGuessed = chance() * 100 < sky.guessed
     const phase = (seconds / wave) * 2 * Math.PI
-    const x = east + error * wander(phases[0], phases[1]) + leap.to[0] + roof[0] + swell * Math.sin(phase)
-    const y = north + error * wander(phases[2], phases[3]) + leap.to[1] + roof[1]
+    const errorOf = (axis: 0 | 1) =>
+      (isGuessed ? 2 : 0.5 + blur) * (sky.slow * errors[0]![axis]! + sky.quick * errors[1]![axis]!) +
+      leap.to[axis]
+    const x = east + elsewhere + errorOf(0) + swell * Math.sin(phase)
+    const y = north + errorOf(1)
     const position = wgs84(
       24.4 + y / metresPerDegree,
       118.1 + x / (metresPerDegree * Math.cos((24.4 * Math.PI) / 180)),
     )
     // The phone's own speed is also that of the sea.
     const [eastward, northward] = towards(heading, speed)
-    const rocked = eastward + swell * Math.cos(phase) * ((2 * Math.PI) / wave)
-    const moves = Math.hypot(rocked, northward)
+    const rocked = eastward + swell * Math.cos(phase) * ((2 * Math.PI) / wave) + sky.speed * errors[2]![0]!
+    const forth = northward + sky.speed * errors[2]![1]!
+    const moves = Math.hypot(rocked, forth)
+    const told = tells === 'no slow speed' && moves < 1.2 ? 0 : moves
+    const isTold = tells !== 'no speed' && !isGuessed
+    const [least, most] = isGuessed ? [20, 59] : sky.accuracy
     fixes.push(
       fixFromPhone({
         position,
         time: startAt + Math.round(seconds * 1000),
-        accuracy: accuracy ?? 3.5 + chance() * 5,
-        speed: Math.max(0, moves + (chance() - 0.5) * (indoors ? 2 : 0.4)),
-        heading: moves > 0.5 ? ((Math.atan2(rocked, northward) * 180) / Math.PI + 360) % 360 : undefined,
+        accuracy: least + (most - least) * partOf(errors[3]![0]! + normal()),
+        speed: isTold ? told : undefined,
+        heading: isTold && told > 0.5 ? ((Math.atan2(rocked, forth) * 180) / Math.PI + 360) % 360 : undefined,
       }),
     )
   }
 
   for (const leg of legs) {
-    const { minutes, speed, bend = 0, hidden } = leg
+    const { minutes, speed, bend = 0, turn = 40 * Math.PI, hidden } = leg
     const end = seconds + minutes * 60
     for (; seconds < end; seconds++) {
-      heading += bend * Math.sign(Math.sin(seconds / 40)) * (0.5 + chance())
+      heading += bend * Math.sign(Math.sin((seconds / turn) * Math.PI)) * (0.5 + chance())
       const [eastward, northward] = towards(heading, speed)
       east += eastward
       north += northward
       distance += speed
+      const errors = [slow, quick, hasty, [doubt]].map(sides => sides.map(side => side()))
       if (seconds < nextFix) continue
       nextFix = seconds + (chance() < 0.88 ? 3 : 2)
-      if (!hidden) measure(leg)
+      if (!hidden) measure(leg, errors)
     }
   }
   return { fixes, distance }

@@ -1,7 +1,7 @@
 import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
-import { longSilence } from './WayJudge'
+import { longSilence } from './trackSample'
 
 /** What a track's points say of it as a whole. */
 type Totals = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>

@@ -17,10 +17,7 @@ export async function fetchMissingPoints(run: SyncRun, tracks = listTracks()): P
   while (lacking.length > 0) {
     run.say(`正在接收轨迹，还有 ${lacking.length} 条`)
     const portion = lacking.splice(0, countOfPortion(lacking))
-    const points = await fetchTrackPoints(
-      portion.map(({ id }) => id),
-      run.signal,
-    ).catch(error => {
+    const points = await fetchTrackPoints(portion, run.signal).catch(error => {
       if (!(error instanceof SyncRefusal)) throw error
       run.failures.set(`track_points ${portion[0]!.id}`, error.message)
       return []
@@ -35,12 +32,27 @@ export async function fetchMissingPoints(run: SyncRun, tracks = listTracks()): P
   }
 }
 
-async function lacksPoints({ id, pointCount }: TrackSession, run: SyncRun): Promise<boolean> {
+async function lacksPoints(session: TrackSession, run: SyncRun): Promise<boolean> {
+  const { id, pointCount } = session
   if (pointsIn(pointsHere(id)) >= pointCount) return false
-  const { length } = await loadTrackPoints(id)
-  if (length >= pointCount) await run.write(write => putNote(write, pointsHere(id), length))
-  return length < pointCount
+  const isWhole = areAll(await loadTrackPoints(id), session)
+  if (isWhole) await run.write(write => putNote(write, pointsHere(id), pointCount))
+  return !isWhole
 }
+
+/** Whether a track has no more points than these. Versions before have counted some of them twice. */
+function areAll(
+  points: readonly TrackPoint[],
+  { pointCount, endAt = Number.POSITIVE_INFINITY }: TrackSession,
+) {
+  const last = points.at(-1)
+  return (
+    points.length >= pointCount || (last?.seq === points.length && last.sampledAt >= endAt - longestSilence)
+  )
+}
+
+/** Milliseconds before the end, in which a phone may have measured nothing. */
+const longestSilence = 60_000
 
 /** At least one, however long it is. */
 function countOfPortion(sessions: TrackSession[]): number {
@@ -53,15 +65,17 @@ function countOfPortion(sessions: TrackSession[]): number {
   return count
 }
 
-async function keepPoints({ id, pointCount }: TrackSession, added: TrackPoint[], run: SyncRun) {
+async function keepPoints(session: TrackSession, added: TrackPoint[], run: SyncRun) {
+  const { id, pointCount } = session
   if (added.length === 0) return
   const stored = await loadTrackPoints(id, { includeDeleted: true })
   const bySeq = new Map([...stored, ...added].map(point => [point.seq, point]))
   const points = [...bySeq.values()].sort((a, b) => a.seq - b.seq)
   const { seq: sent = 0 } = added.findLast(({ deletedAt }) => deletedAt === undefined) ?? {}
   await run.write(write => {
-    putPoints(write, points, 1, Math.max(sent, pointsIn(pointsThere(id))))
-    const { length } = points.filter(({ deletedAt }) => deletedAt === undefined)
-    if (length >= pointCount) putNote(write, pointsHere(id), length)
+    putPoints(write, points)
+    putNote(write, pointsThere(id), Math.max(sent, pointsIn(pointsThere(id))))
+    const live = points.filter(({ deletedAt }) => deletedAt === undefined)
+    if (areAll(live, session)) putNote(write, pointsHere(id), pointCount)
   })
 }

@@ -1,5 +1,6 @@
 import { wholeNumber } from '../../base/readers'
 import { uniqueMicroseconds } from '../../base/uniqueTime'
+import { deployment } from '../../platform/deployment'
 import { latestFirst, withMeta } from '../../store/syncMeta'
 import type { RecordWrite } from '../../store/writeRecords'
 import { mergedByFields } from '../../sync/mergedByFields'
@@ -9,7 +10,7 @@ import { noteOf, putNote } from '../../sync/syncNotes'
 import { type TrackPoint, writeTrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { loadTrackPoints, purgeDeletedTracks, trackPoints, trackSessions } from '../trackStore'
-import { pointsHere, pointsIn, pointsThere } from './knownPoints'
+import { pointsChanged, pointsHere, pointsIn, pointsThere, unchangedOf } from './knownPoints'
 
 const tracks = mergedByFields(trackSessions, {
   order: latestFirst,
@@ -17,8 +18,14 @@ const tracks = mergedByFields(trackSessions, {
   /** The track goes before its points, as some servers take none of a track that they don't know. */
   async *entries(session, own, run): AsyncIterable<PushEntry> {
     const { id } = session
-    const sent = pointsIn(pointsThere(id))
     const deleted = session.deletedAt !== undefined
+    if (deleted && deployment.ownServer) {
+      // There the points go with their track.
+      yield own
+      return
+    }
+    if (noteOf(pointsChanged(id)) !== undefined) await run.write(write => putNote(write, pointsChanged(id)))
+    const sent = pointsIn(pointsThere(id))
     const points = await loadTrackPoints(id, { includeDeleted: deleted })
     const due = pointEntries(
       session,
@@ -41,7 +48,7 @@ const tracks = mergedByFields(trackSessions, {
     const cameBack = deletedAt === undefined && (here?.deletedAt ?? cloud.deletedAt) !== undefined
     const there = cameBack
       ? 0
-      : (wholeNumber(noteOf(pointsThere(id))) ?? wholeNumber(change.pointsThere) ?? 0)
+      : (wholeNumber(noteOf(pointsThere(id))) ?? unchangedOf(id, wholeNumber(change.pointsThere) ?? 0))
     putNote(write, pointsThere(id), there)
     if (cameBack) putNote(write, pointsHere(id), 0)
     // Once a track has ended it stays so, whatever a server doesn't know of it.
@@ -135,6 +142,6 @@ function entryOf({ id, remoteId }: TrackSession, points: TrackPoint[]): PushEntr
       },
     },
     subject: subjectOf('track_session', id),
-    accepted: write => putNote(write, pointsThere(id), deleted ? 0 : endSeq),
+    accepted: write => putNote(write, pointsThere(id), deleted ? 0 : unchangedOf(id, endSeq)),
   }
 }

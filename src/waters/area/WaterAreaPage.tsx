@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { closedWaters } from '../../banZones/closedWaters'
 import { CardColumn } from '../../common/controls/cards'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
+import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
 import { isClosed } from '../closedTag'
 import { PlaceInfoCard } from '../PlaceInfoCard'
@@ -15,7 +16,7 @@ import { WaterAreaModel } from './WaterAreaModel'
 import { WaterOutline } from './WaterOutline'
 import { WaterTabs } from './WaterTabs'
 import { WeatherAndBiteCard } from './WeatherAndBiteCard'
-import type { WaterDetail } from './waterDetail'
+import { type WaterDetail, weatherNow } from './waterDetail'
 
 export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterAreaModel(life, place))
@@ -27,7 +28,12 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
           <WaterOutline detail={detail} onTap={water.navigate} />
           <CardColumn>
             <PlaceInfoCard place={infoOf(detail, water)} onNavigate={water.navigate} />
-            {detail.weather && <WeatherAndBiteCard weather={detail.weather} closed={isClosed(detail)} />}
+            {detail.weather && (
+              <WeatherAndBiteCard
+                weather={weatherNow(detail.weather, water.dangers, new Date(runningTime()))}
+                closed={isClosed(detail)}
+              />
+            )}
             <RenderWhenIdle>
               {invites(detail, detail.anglers) && (
                 <ActiveAnglers anglers={detail.anglers ?? []} place={place} />

@@ -3,8 +3,6 @@ import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
 import { NamedValue } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
-import { runningTime } from '../../common/minuteClock'
-import { asOf } from '../../common/throughDay'
 import { type Amount, pressures, temperatures } from '../../common/units'
 import { skyShortName, windDirectionName, windGradeOf } from '../../shared/sky/words'
 import { userSettings } from '../../store/userSettings'
@@ -20,12 +18,11 @@ interface Props {
 /** The weather at a water now, and how its fish bite today. */
 export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
   const { temperatureUnit, pressureUnit } = userSettings.current
-  const present = asOf(weather, new Date(runningTime()))
-  const { temperature, skycon, pressure, warning, isDangerNear } = present
+  const { temperature, skycon, wind, pressure, warning, isDangerNear, dayIndex } = weather
   const cells: Record<string, Amount> = {
     温度: temperatures.amount(temperature, temperatureUnit),
     天气: { value: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon) },
-    风力: { value: windText(present.wind) },
+    风力: { value: windText(wind) },
     气压: pressures.amount(pressure, pressureUnit),
   }
   return (
@@ -35,12 +32,12 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
           <NamedValue key={label} label={label} {...amount} />
         ))}
       </dl>
-      {warning && (
+      {warning && !closed && (
         <p className={styles.warning} data-danger={isDangerNear ?? true}>
           {warning}
         </p>
       )}
-      {!closed && <Bite dayIndex={present.dayIndex} hourlyIndex={weather.hourlyIndex} />}
+      {!closed && <Bite dayIndex={dayIndex} hourlyIndex={weather.hourlyIndex} />}
     </SoftCard>
   )
 })

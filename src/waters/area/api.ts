@@ -1,6 +1,7 @@
 import { listOrNone, oneOf, optional, record, text } from '../../base/readers'
 import { readCatchSummary } from '../../caught/catchSummary'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import { latestDangers } from '../../location/latestDangers'
 import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { type CatchOrder, readAreaCatchStatistics, readHotSpots } from './areaCatches'
@@ -35,12 +36,10 @@ export const areaCatches = new KeptQuestion(
 
 const orderTypes: Record<CatchOrder, string> = { latest: '1', popular: '2', bigfish: '3' }
 
-export const fetchWaterDetail = (place: MapPlace, signal: AbortSignal) =>
-  waterDetails.ask(
-    place.id,
-    apiGet('/v1/water/detail', { waterId: place.id, ...askFrom(place) }, { signal }),
-    '详情加载失败',
-  )
+export function fetchWaterDetail(place: MapPlace, signal: AbortSignal) {
+  const call = apiGet('/v1/water/detail', { waterId: place.id, ...askFrom(place) }, { signal })
+  return latestDangers.learnFrom(waterDetails.ask(place.id, call, '详情加载失败'))
+}
 
 export const fetchHotSpots = (place: MapPlace, signal: AbortSignal) =>
   hotSpots.ask(

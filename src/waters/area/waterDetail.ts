@@ -1,5 +1,7 @@
+import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
 import { gcj02, positionUnder } from '../../base/coordinates'
 import {
+  anyText,
   flat,
   listOf,
   named,
@@ -13,15 +15,18 @@ import {
   textOrEmpty,
   yesNo,
 } from '../../base/readers'
-import { throughDay } from '../../common/throughDay'
+import { scoreAt } from '../../common/sky/heed'
+import { asOf, throughDay } from '../../common/throughDay'
 import { fromKilometres } from '../../common/units'
+import { judged, type Stretch } from '../../shared/sky/judgement'
+import { isDangerNear, warningToday } from '../../shared/sky/warnings'
 import { kmh, numberIn } from '../../shared/unitFactors'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'
 
-const weatherNow = {
+const presentWeather = {
   /** The day's bite index, 0 to 100. */
   dayIndex: optional(number),
   /** °C */
@@ -33,6 +38,8 @@ const weatherNow = {
   pressure: optional(number),
   /** Of what is still to come today, such as a thunderstorm. */
   warning: optional(text),
+  /** The same without what follows from the dangers; only our own server tells it. */
+  outlook: optional(anyText),
   /** Whether it concerns whoever is there now or will be soon; missing when the server doesn't say. */
   isDangerNear: optional(yesNo),
 }
@@ -40,11 +47,12 @@ const weatherNow = {
 const waterWeather = {
   source: optional(text),
   hourlyIndex: orElse(listOf(record({ hour: textOrEmpty, index: orElse(number, 0) }), 48), []),
-  ...throughDay(weatherNow),
+  ...throughDay(presentWeather),
 }
 
 const waterDetail = {
   ...commonDetail,
+  ...judged,
   id: optional(text),
   position: optional(flat(positionUnder(gcj02, 'centerLat', 'centerLon'))),
   /** Unlike in other answers, 0 says that the user is there. */
@@ -61,7 +69,7 @@ const waterDetail = {
 }
 
 export type WaterWeather = RecordOf<typeof waterWeather>
-export type WeatherNow = RecordOf<typeof weatherNow>
+export type WeatherNow = RecordOf<typeof presentWeather>
 
 /** What the server tells of a lake or river. */
 export type WaterDetail = RecordOf<typeof waterDetail>
@@ -69,3 +77,22 @@ export const readWaterDetail = record(waterDetail)
 
 /** The answer without what it says of its day: the weather, and how the fish bite. */
 export const withoutToday = (water: WaterDetail): WaterDetail => ({ ...water, weather: undefined })
+
+/** What holds at this moment of what was told of the day. */
+export function weatherNow(weather: WaterWeather, dangers: readonly Stretch[], now: Date): WaterWeather {
+  const { outlook, warning, dayIndex, ...told } = asOf(weather, now)
+  const midnight = midnightOf(dayOf(now))
+  const warnings = [warningToday(dangers, now), outlook ?? warning].filter(Boolean)
+  return {
+    ...told,
+    source: weather.source,
+    warning: warnings.join('；') || undefined,
+    // A river that rises is there already.
+    isDangerNear: isDangerNear(dangers, now) || Boolean(outlook) || told.isDangerNear,
+    dayIndex: dayIndex === undefined ? undefined : scoreAt(dangers, now.getTime(), dayIndex),
+    hourlyIndex: weather.hourlyIndex.map(({ hour, index }) => ({
+      hour,
+      index: scoreAt(dangers, midnight + Number.parseInt(hour, 10) * hourMs, index),
+    })),
+  }
+}

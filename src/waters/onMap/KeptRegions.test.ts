@@ -57,6 +57,12 @@ test('neighbouring regions are joined, without what a later answer no longer had
   expect(await known(view(118.02, 24))).toEqual({ ids: ['west'], areAll: true })
 })
 
+test('a look from farther away, from where the server tells less, takes no place away', async () => {
+  await look(view(118, 24), { reservoir: [118.01, 24.01] })
+  await look(view(117.99, 23.99, 12.4), {})
+  expect(await known(view(118, 24))).toEqual({ ids: ['reservoir'], areAll: true })
+})
+
 test('whoever looks at some types of places alone loses none of the others', async () => {
   await look(view(118, 24), { spot: [118.01, 24.01] }, [1, 8])
   await look(view(118, 24), { shop: [118.02, 24.01] })

@@ -31,7 +31,7 @@ interface Kind<T> {
   typeOf?: (place: T) => number
 }
 
-interface Answer<T> extends Pick<Region, 'box' | 'types'> {
+interface Answer<T> extends Pick<Region, 'box' | 'types' | 'zoom'> {
   places: T[]
 }
 
@@ -83,27 +83,30 @@ export class KeptRegions<T> {
     const { types: wanted = onlyType } = asked
     const answers: Answer<T>[] = []
     let unseen = spotsIn(asked.box).flatMap(spot => wanted.map(type => ({ spot, type })))
-    for (const { cell, box, types } of detailedFirst(await this.regionsOf(owner), asked.zoom)) {
+    for (const { cell, box, zoom, types } of detailedFirst(await this.regionsOf(owner), asked.zoom)) {
       const rest = unseen.filter(({ spot, type }) => !(types.includes(type) && boxContains(box, spot)))
       if (rest.length === unseen.length) continue
       const places = this.kind.read(await lastAnswers.get(this.rowOf(owner, cell)))
       if (!places) continue
-      answers.push({ box, types, places })
+      answers.push({ box, zoom, types, places })
       unseen = rest
     }
     if (answers.length === 0) return this.knownBefore(owner)
     return { places: this.join(answers), areAll: unseen.length === 0 }
   }
 
-  /** What a later answer about the same ground no longer had is gone. */
+  /** What a later answer about the same ground no longer had is gone, unless it was asked for from farther away. */
   private join(answers: Answer<T>[]): T[] {
     const { keyOf, positionOf, typeOf = () => onlyType[0]! } = this.kind
     const joined = new Map<string, T>()
-    for (const [index, { places }] of answers.entries()) {
+    for (const [index, { places, zoom }] of answers.entries()) {
       const isGone = (place: T) => {
         const position = positionOf(place)
-        const isTold = ({ box, types }: Answer<T>) =>
-          position && types.includes(typeOf(place)) && boxContains(box, position)
+        const isTold = ({ box, types, zoom: nearness }: Answer<T>) =>
+          nearness > zoom - aboutSame &&
+          position &&
+          types.includes(typeOf(place)) &&
+          boxContains(box, position)
         return answers.slice(0, index).some(isTold)
       }
       for (const place of places)
@@ -124,11 +127,17 @@ export class KeptRegions<T> {
   private rowOf = (owner: string, cell?: string) => (cell ? `${this.name} ${cell}` : this.name) + owner
 }
 
+/** By so little a map that comes back to a place may differ in its zoom. */
+const aboutSame = 0.1
+
 /** From farther away the server has told fewer places, and from much farther hardly any. */
-const detailedFirst = (regions: Region[], zoom: number) => [
-  ...regions.filter(region => region.zoom > zoom - 1),
-  ...regions.filter(region => region.zoom <= zoom - 1 && region.zoom > zoom - 2),
-]
+const detailedFirst = (regions: Region[], zoom: number) =>
+  [aboutSame, 1, 2].flatMap((farther, step, steps) =>
+    regions.filter(region => {
+      const away = zoom - region.zoom
+      return away < farther && away >= (steps[step - 1] ?? Number.NEGATIVE_INFINITY)
+    }),
+  )
 
 /** Views of about the same ground share a cell; two in neighbouring cells leave nothing out between them. */
 function cellOf({ box, zoom, types = onlyType }: AskedRegion): string {

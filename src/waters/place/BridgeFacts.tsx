@@ -5,18 +5,17 @@ import { SoftCard, Spaced } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
-import { asOf } from '../../common/throughDay'
 import { amountText } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import { NeighbourDistance } from '../NeighbourDistance'
 import { type MapPlace, nearestToUser } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
-import { adviceNow, dayTemperature } from '../spot/weatherTexts'
+import { dayTemperature } from '../spot/weatherTexts'
 import styles from './BridgeFacts.module.css'
 import { Chips, Group, plainHours, Rows } from './factRows'
 
 interface BridgeFactsProps {
-  /** The server's answer. */
+  /** What holds now of the server's answer. */
   detail: SpotDetail
   place: MapPlace
 }
@@ -62,9 +61,9 @@ export function BridgeFacts({ detail, place }: BridgeFactsProps) {
   )
 }
 
-const AdviceBlock = observer(({ analysis }: { analysis?: SpotAdvice }) => {
+function AdviceBlock({ analysis }: { analysis?: SpotAdvice }) {
   if (!analysis) return null
-  const { score = dash, aiAdvice = dash } = asOf(analysis, new Date(runningTime()))
+  const { score = dash, aiAdvice = dash } = analysis
   return (
     <SoftCard icon={Bot} title="AI分析">
       <Rows
@@ -75,7 +74,7 @@ const AdviceBlock = observer(({ analysis }: { analysis?: SpotAdvice }) => {
       />
     </SoftCard>
   )
-})
+}
 
 const WeatherBlock = observer(({ weather }: { weather?: SpotWeather }) => {
   if (!weather) return null
@@ -85,7 +84,7 @@ const WeatherBlock = observer(({ weather }: { weather?: SpotWeather }) => {
       <Rows
         rows={[
           ['温度', temperature],
-          ['建议', weather.suggestion ? adviceNow(weather, new Date(runningTime())) : dash],
+          ['建议', weather.suggestion ?? dash],
         ]}
       />
     </SoftCard>

@@ -1,15 +1,19 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { dayOf } from '../../base/chinaTime'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { runningTime } from '../../common/minuteClock'
 import { type PageLife, usePageModel } from '../../common/PageLife'
 import { placeKind } from '../../shared/placeKind'
+import { tidesUnder } from '../../tides/station/tideDetail'
 import type { CommonDetail } from '../commonDetail'
 import { PlaceModel } from '../PlaceModel'
 import { type MapPlace, placePageTitle } from '../place'
 import { fetchSpotDetail, spotDetails } from '../spot/api'
 import { withoutToday } from '../spot/spotDetail'
+import { spotNow } from '../spot/spotNow'
 import { fetchShopAddressInfo } from './api'
 import { BridgeFacts } from './BridgeFacts'
 import { PlaceButtons, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
@@ -23,10 +27,18 @@ export function PlainPlacePage({ place }: { place: MapPlace }) {
   switch (place.placeType) {
     case placeKind.bridge:
       return (
-        <GeneralPage make={bridge(place)}>{told => <BridgeFacts detail={told} place={place} />}</GeneralPage>
+        <GeneralPage make={bridge(place)}>
+          {(told, { dangers }) => (
+            <BridgeFacts detail={spotNow(told, dangers, new Date(runningTime()))} place={place} />
+          )}
+        </GeneralPage>
       )
     case placeKind.tideStation:
-      return <GeneralPage make={stationTides(place)}>{told => <TideFacts detail={told} />}</GeneralPage>
+      return (
+        <GeneralPage make={stationTides(place)}>
+          {(told, { dangers }) => <TideFacts detail={tidesUnder(dangers, dayOf(runningTime()), told)} />}
+        </GeneralPage>
+      )
     case placeKind.shop:
       return (
         <GeneralPage make={shopOrMarketModel(place, fetchShopAddressInfo)}>
@@ -52,7 +64,7 @@ const plainPlace = (place: MapPlace) => (life: PageLife) =>
 interface GeneralPageProps<Detail extends CommonDetail> {
   make: (life: PageLife) => PlaceModel<Detail>
   /** All that the server tells. */
-  children: (detail: Detail) => ReactNode
+  children: (detail: Detail, model: PlaceModel<Detail>) => ReactNode
 }
 
 const GeneralPage = observer(<Detail extends CommonDetail>({ make, children }: GeneralPageProps<Detail>) => {
@@ -68,7 +80,7 @@ const GeneralPage = observer(<Detail extends CommonDetail>({ make, children }: G
         <PlaceHeaderCard model={model} />
         <PlaceButtons model={model} />
         <LoadView state={detail}>
-          {told => <PlaceDetailData detail={told}>{children(told)}</PlaceDetailData>}
+          {told => <PlaceDetailData detail={told}>{children(told, model)}</PlaceDetailData>}
         </LoadView>
       </CardColumn>
     </Page>

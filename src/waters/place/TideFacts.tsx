@@ -7,11 +7,11 @@ import { formatDay, presentTime } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
 import { cm, valueIn } from '../../shared/unitFactors'
+import type { TideDetail } from '../../tides/station/tideDetail'
 import { Chips, Group, plainHours, Rows } from './factRows'
-import type { StationTides } from './stationTides'
 
 /** The day's tides at a station in a few rows. */
-export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
+export const TideFacts = observer(({ detail }: { detail: TideDetail }) => {
   const { stationName = dash, position, turningPoints, fishingWindows, foragingWindows } = detail
   const hour = hourOf(runningTime())
   return (
@@ -19,7 +19,7 @@ export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
       <SoftCard icon={RadioTower} title="站点信息">
         <Rows
           rows={[
-            ['站点', stationName],
+            ['站点', detail.isEstimated ? `${stationName}（无验潮站，潮汐为估算）` : stationName],
             ['坐标', `${formatNumberOrDash(position?.lat, 4)}, ${formatNumberOrDash(position?.lng, 4)}`],
           ]}
         />
@@ -54,7 +54,7 @@ export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
   )
 })
 
-function PresentTide({ hours }: Pick<StationTides, 'hours'>) {
+function PresentTide({ hours }: Pick<TideDetail, 'hours'>) {
   const times = hours.map(({ time }) => time?.getTime() ?? Number.POSITIVE_INFINITY)
   const present = hours[nearestIndex(times, presentTime().getTime())]
   if (!present) return null

@@ -1,11 +1,8 @@
 import { CloudSun, History, Mountain, Sparkles } from 'lucide-react'
-import { observer } from 'mobx-react-lite'
 import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
-import { runningTime } from '../../common/minuteClock'
-import { asOf } from '../../common/throughDay'
 import styles from './AiAnalysisCard.module.css'
 import type { SpotAdvice } from './spotDetail'
 
@@ -19,8 +16,7 @@ const factors = [
 ] as const
 
 /** How good the spot is today, and what that comes from. */
-export const AiAnalysisCard = observer(({ advice: today }: { advice: SpotAdvice }) => {
-  const advice = asOf(today, new Date(runningTime()))
+export const AiAnalysisCard = ({ advice }: { advice: SpotAdvice }) => {
   const rated = factors.flatMap(({ key, ...factor }) => {
     const points = advice[key]
     return points === undefined ? [] : [{ ...factor, points }]
@@ -50,4 +46,4 @@ export const AiAnalysisCard = observer(({ advice: today }: { advice: SpotAdvice 
       <p className={styles.advice}>{advice.aiAdvice ?? dash}</p>
     </SoftCard>
   )
-})
+}

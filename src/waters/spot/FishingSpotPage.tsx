@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { closedWaters } from '../../banZones/closedWaters'
 import { CardColumn } from '../../common/controls/cards'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
+import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
 import { isClosed } from '../closedTag'
@@ -17,6 +18,7 @@ import { NearbySpots } from './NearbySpots'
 import { ShareCard } from './ShareCard'
 import { SpotCatches } from './SpotCatches'
 import { type SpotDetail, withoutToday } from './spotDetail'
+import { spotNow } from './spotNow'
 import { WeatherAdviceCard } from './WeatherAdviceCard'
 
 export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
@@ -32,24 +34,29 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
   )
   return (
     <PlacePage place={spot} title={spot.name || '钓点详情'}>
-      {detail => (
-        <CardColumn>
-          {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
-          <PlaceInfoCard place={infoOf(detail, spot)} onNavigate={spot.navigate} mostPhotos={5} />
-          <RenderWhenIdle>
-            {detail.advice && <AiAnalysisCard advice={detail.advice} />}
-            {detail.figures && <DataAnalysisCard figures={detail.figures} />}
-            {detail.weather && <WeatherAdviceCard weather={detail.weather} closed={isClosed(detail)} />}
-            <SpotCatches catches={detail.catches} closed={isClosed(detail)} />
-            <FeedbackCard feedback={detail.feedback} place={spot} />
-            <NearbySpots spots={detail.nearbySpots} place={place} />
-            <ShareCard place={place} onCorrect={spot.correct} />
-          </RenderWhenIdle>
-        </CardColumn>
-      )}
+      {told => <Cards detail={spotNow(told, spot.dangers, new Date(runningTime()))} spot={spot} />}
     </PlacePage>
   )
 })
+
+function Cards({ detail, spot }: { detail: SpotDetail; spot: PlaceModel<SpotDetail> }) {
+  const { place } = spot
+  return (
+    <CardColumn>
+      {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
+      <PlaceInfoCard place={infoOf(detail, spot)} onNavigate={spot.navigate} mostPhotos={5} />
+      <RenderWhenIdle>
+        {detail.advice && <AiAnalysisCard advice={detail.advice} />}
+        {detail.figures && <DataAnalysisCard figures={detail.figures} />}
+        {detail.weather && <WeatherAdviceCard weather={detail.weather} closed={isClosed(detail)} />}
+        <SpotCatches catches={detail.catches} closed={isClosed(detail)} />
+        <FeedbackCard feedback={detail.feedback} place={spot} />
+        <NearbySpots spots={detail.nearbySpots} place={place} />
+        <ShareCard place={place} onCorrect={spot.correct} />
+      </RenderWhenIdle>
+    </CardColumn>
+  )
+}
 
 const infoOf = (detail: SpotDetail, { name, position }: PlaceModel<SpotDetail>) => ({
   ...detail,

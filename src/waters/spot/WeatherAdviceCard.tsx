@@ -3,13 +3,13 @@ import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
-import { runningTime } from '../../common/minuteClock'
+import { dash } from '../../common/format'
 import type { Amount } from '../../common/units'
 import { windGradeDescription } from '../../shared/sky/words'
 import { userSettings } from '../../store/userSettings'
 import type { SpotWeather } from './spotDetail'
 import styles from './WeatherAdviceCard.module.css'
-import { adviceNow, dayTemperature, windText } from './weatherTexts'
+import { dayTemperature, windText } from './weatherTexts'
 
 interface Props {
   weather: SpotWeather
@@ -36,7 +36,7 @@ export const WeatherAdviceCard = observer(({ weather, closed }: Props) => (
     {!closed && (
       <p className={styles.advice}>
         <Lightbulb />
-        <b>今日建议:</b> {adviceNow(weather, new Date(runningTime()))}
+        <b>今日建议:</b> {weather.suggestion ?? dash}
       </p>
     )}
   </SoftCard>

@@ -1,5 +1,6 @@
 import { text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import { latestDangers } from '../../location/latestDangers'
 import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { readSpotDetail } from './spotDetail'
@@ -9,5 +10,6 @@ export const spotDetails = new KeptQuestion('spot', text, readSpotDetail, 20)
 
 export function fetchSpotDetail(place: MapPlace, signal: AbortSignal) {
   const question = { waterSpotId: place.id, ...askFrom(place), sourceType: place.sourceType ?? 0 }
-  return spotDetails.ask(place.id, apiGet('/v1/water/spotDetail', question, { signal }), '详情加载失败')
+  const call = apiGet('/v1/water/spotDetail', question, { signal })
+  return latestDangers.learnFrom(spotDetails.ask(place.id, call, '详情加载失败'), place.position)
 }

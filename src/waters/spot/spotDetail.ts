@@ -1,5 +1,6 @@
 import { readGcj02 } from '../../base/coordinates'
 import {
+  anyText,
   flat,
   inside,
   listOf,
@@ -20,6 +21,7 @@ import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
 import { throughDay } from '../../common/throughDay'
 import { fromKilometresIfKnown } from '../../common/units'
+import { judged } from '../../shared/sky/judgement'
 import { kmh, numberIn } from '../../shared/unitFactors'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
@@ -35,6 +37,8 @@ const spotAdvice = throughDay({
   terrainScore: optional(number),
   historyScore: optional(number),
   aiAdvice: optional(text),
+  /** The same without its warnings, which follow from the dangers; only our own server tells it. */
+  outlook: optional(anyText),
 })
 
 /** m/s */
@@ -47,7 +51,7 @@ const spotWeather = {
   wind,
   windDaily: optional(record({ min: wind, max: wind })),
   comfort: optional(record({ desc: optional(text) })),
-  ...throughDay({ suggestion: optional(text) }),
+  ...throughDay({ suggestion: optional(text), outlook: optional(anyText) }),
 }
 
 const readGoldenWindow = map(
@@ -75,6 +79,7 @@ const nearbySpot = {
 
 const spotDetail = {
   ...commonDetail,
+  ...judged,
   id: optional(text),
   cityName: optional(text),
   adName: optional(text),

@@ -1,13 +1,7 @@
 import { dash } from '../../common/format'
-import { asOf } from '../../common/throughDay'
 import { type Amount, temperatureRange, temperatures, type Units } from '../../common/units'
 import { windGradeOf } from '../../shared/sky/words'
-import { dayWeatherAdvice } from '../../weather/verdicts'
 import type { SpotWeather } from './spotDetail'
-
-/** What today is like there by now; the dangers of the day come first. */
-export const adviceNow = (weather: SpotWeather, now: Date): string =>
-  dayWeatherAdvice({ ...weather, ...asOf(weather, now) })
 
 /** A server that knows neither value sends 0 for both. */
 export function dayTemperature(

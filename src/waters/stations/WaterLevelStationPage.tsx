@@ -7,6 +7,7 @@ import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
+import type { Stretch } from '../../shared/sky/judgement'
 import { closedWords, NothingYet } from '../area/NothingYet'
 import { isClosed } from '../closedTag'
 import { PlacePage } from '../PlacePage'
@@ -44,7 +45,7 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
           <CurrentLevel level={level} />
           <Alert change={level.currentDiffHigh} />
           <LevelHistory level={level} model={model} />
-          <Advice level={level} />
+          <Advice level={level} dangers={station.dangers} />
           <BasinStations model={model} />
           <DataNotes lines={notes(level.source)} />
         </CardColumn>
@@ -164,8 +165,21 @@ const effects = [
   },
 ] as const
 
-const Advice = observer(({ level }: { level: WaterLevelDetail }) => {
-  const warning = isClosed(level) ? closedWords : warningAt(level, new Date(runningTime()))
+const WhereAndHow = ({ spots, method, bait }: ReturnType<typeof fishingAdviceFor>) => (
+  <SoftCard icon={Fish} title="当前垂钓建议" className={styles.texts}>
+    <LabelValueRow label="推荐钓点" value={spots} />
+    <LabelValueRow label="钓法建议" value={method} />
+    <LabelValueRow label="饵料选择" value={bait} />
+  </SoftCard>
+)
+
+interface AdviceProps {
+  level: WaterLevelDetail
+  dangers: readonly Stretch[]
+}
+
+const Advice = observer(({ level, dangers }: AdviceProps) => {
+  const warning = isClosed(level) ? closedWords : warningAt(level, new Date(runningTime()), dangers)
   if (warning) {
     return (
       <SoftCard>
@@ -173,14 +187,16 @@ const Advice = observer(({ level }: { level: WaterLevelDetail }) => {
       </SoftCard>
     )
   }
-  const { spots, method, bait } = fishingAdviceFor(level.currentDiffHigh)
+  const { currentDiffHigh: change } = level
   return (
     <>
-      <SoftCard icon={Fish} title="当前垂钓建议" className={styles.texts}>
-        <LabelValueRow label="推荐钓点" value={spots} />
-        <LabelValueRow label="钓法建议" value={method} />
-        <LabelValueRow label="饵料选择" value={bait} />
-      </SoftCard>
+      {change === undefined ? (
+        <SoftCard>
+          <NothingYet title="水位未知" hint="到了水边先看水势，再选钓位" />
+        </SoftCard>
+      ) : (
+        <WhereAndHow {...fishingAdviceFor(change)} />
+      )}
       <SoftCard icon={Waves} title="水位变化对垂钓的影响" className={styles.texts}>
         {effects.map(({ way, title, text }) => (
           <div key={title}>

@@ -1,5 +1,6 @@
 import { number, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import { latestDangers } from '../../location/latestDangers'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { loadFailedText } from '../../net/userTexts'
@@ -34,7 +35,8 @@ export const findWaterQualityRecordList = histories.known
 
 export function fetchGreatWaterDetail(period: StationPeriod, signal: AbortSignal) {
   const question = { code: period.id, dayType: period.days }
-  return levels.ask(period, apiRequest('/v1/greatWater/detail', question, { signal }), loadFailed)
+  const call = apiRequest('/v1/greatWater/detail', question, { signal })
+  return latestDangers.learnFrom(levels.ask(period, call, loadFailed))
 }
 
 export const findGreatWaterDetail = levels.known

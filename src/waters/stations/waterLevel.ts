@@ -17,7 +17,7 @@ import {
 } from '../../base/readers'
 import { dash } from '../../common/format'
 import { fastRise, isFlood } from '../../shared/sky/flood'
-import { readStretches, stretchesBetween } from '../../shared/sky/judgement'
+import { judged, type Stretch, stretchesBetween } from '../../shared/sky/judgement'
 import { nextDay, warningsOf } from '../../shared/sky/warnings'
 import type { Reading } from './indicatorStatistics'
 
@@ -40,8 +40,7 @@ const levelDetail = {
   minHigh: optional(number),
   tm: optional(moment),
   typeCode: optional(number),
-  /** When nobody should be there, by the weather, too. */
-  dangers: optional(readStretches),
+  ...judged,
   recordList: orElse(listOf(record(levelReading), wholeRecord), []),
 }
 export type WaterLevelDetail = RecordOf<typeof levelDetail>
@@ -98,21 +97,25 @@ export function waterLevelAlert(change = 0) {
 const floodWords = { title: '水情危险，不宜垂钓', hint: '水流急，浅滩随时会被淹没，请远离岸边' }
 
 /** Why nobody is told now where to stand; where the server hasn't judged it, the phone looks at the levels. */
-export function warningAt(level: WaterLevelDetail, now: Date): typeof floodWords | undefined {
-  const { dangers, currentDiffHigh: change, typeCode } = level
-  if (!dangers) {
+export function warningAt(
+  level: WaterLevelDetail,
+  now: Date,
+  dangers: readonly Stretch[] = level.dangers ?? [],
+): typeof floodWords | undefined {
+  const { currentDiffHigh: change, typeCode } = level
+  if (!level.dangers) {
     const levels = levelReadings(level).flatMap(({ value }) => value ?? [])
     return isFlood({ levels, change, isRiver: typeCode === 1 }) ? floodWords : undefined
   }
-  const threats = stretchesBetween(dangers, now, new Date(now.getTime() + hourMs)).flatMap(
-    each => each.dangers,
-  )
+  const threats = stretchesBetween(dangers, now, new Date(now.getTime() + hourMs))
+    .filter(({ isForEverybody }) => isForEverybody)
+    .flatMap(each => each.dangers)
   if (threats.length === 0) return undefined
   if (threats.some(({ danger }) => danger === 'flood')) return floodWords
   return { title: '现在不宜垂钓', hint: warningsOf(dangers, nextDay(now)).join('；') }
 }
 
-export function fishingAdviceFor(change = 0) {
+export function fishingAdviceFor(change: number) {
   if (change > 0.3)
     return {
       spots: '新淹没的浅滩、草丛、灌木区',

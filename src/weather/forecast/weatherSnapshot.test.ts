@@ -105,7 +105,7 @@ test('an old answer tells of the hour that it is now, no more what was true then
   const hours = (values: (string | number)[]) => values.map((value, i) => atHour(14 + i * 6, { value }))
   const data = {
     realtime: { skycon: 'CLEAR_DAY', temperature: 18 },
-    forecast_keypoint: '未来24小时没有雨',
+    forecast_keypoint: '傍晚转阴',
     hourly: {
       skycon: hours(['CLEAR_DAY', 'CLEAR_NIGHT', 'CLOUDY', 'CLOUDY', 'THUNDER_SHOWER']),
       temperature: hours([18, 12, 9, 11, 15]),
@@ -118,7 +118,7 @@ test('an old answer tells of the hour that it is now, no more what was true then
   const at = (moment: string) => parseWeatherSnapshot({ data, time: now }, new Date(`${moment}+08:00`))
   expect(at('2026-12-31T14:50')).toMatchObject({
     temperature: 18,
-    forecastKeypoint: '未来24小时没有雨',
+    forecastKeypoint: '明天14点前后有雷阵雨，打雷立即收竿离开水边；傍晚转阴',
     isDangerous: false,
   })
 

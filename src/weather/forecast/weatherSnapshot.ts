@@ -1,9 +1,10 @@
 import { dayOf, hourMs, nearestHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
-import { anyRecord, inside, type LooseRecord, number, text } from '../../base/readers'
+import { anyRecord, anyText, inside, type LooseRecord, number, record, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
+import { latestDangers } from '../../location/latestDangers'
 import { type Air, readAir } from '../../shared/sky/air'
-import { judge, readStretches } from '../../shared/sky/judgement'
+import { type Judged, judgeAnswer, judged, type Stretch } from '../../shared/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../shared/sky/sun'
 import { isDangerNear, nextDay, warningsOf } from '../../shared/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../shared/sky/words'
@@ -74,17 +75,18 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
   const present: Air =
     (isPresent ? readAir.realtime(data.realtime) : hourly.find(hour => isSameHour(hour.time, now))) ?? {}
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
-  // The phone judges the hours itself where the server hasn't.
-  const dangers = readStretches(data.dangers) ?? judge(hourly)
+  const own = judgedWeather(data)
+  const dangers = place ? latestDangers.at(place, own, time, now) : own.dangers
+  const warnings = warningsOf(dangers, nextDay(now))
+  // Warnings that came with a newer answer may stand against what was said of rain.
+  const isOutlookTrue = isOfNow(time, now) && (dangers === own.dangers || warnings.length === 0)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
     ...present,
     loadedAt: time,
     regionName: regionNameOf(data),
     source: text(data.source),
-    forecastKeypoint: isOfNow(time, now)
-      ? (text(data.forecast_keypoint) ?? '')
-      : warningsOf(dangers, nextDay(now)).join('；'),
+    forecastKeypoint: [...warnings, isOutlookTrue ? outlookOf(data) : ''].filter(Boolean).join('；'),
     isDangerous: isDangerNear(dangers, now),
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
@@ -102,6 +104,19 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     lifeIndices: buildLifeIndices(anyRecord(daily?.life_index), now),
   }
 }
+
+const readJudged = record(judged)
+
+/** Where the server hasn't judged the hours, the phone does, as far as they are told. */
+export function judgedWeather(data: LooseRecord): Judged & { dangers: readonly Stretch[]; until?: Date } {
+  const { dangers, isExposed = false } = readJudged(data) ?? {}
+  if (dangers) return { dangers, isExposed }
+  const hourly = buildHourlyWeather(anyRecord(data.hourly))
+  return { dangers: judgeAnswer(hourly), isExposed, until: hourly.at(-1)?.time ?? new Date(0) }
+}
+
+/** What is said beside the warnings. Only our own server tells it apart; others have none in their sentence. */
+const outlookOf = (data: LooseRecord) => anyText(data.outlook) ?? text(data.forecast_keypoint) ?? ''
 
 /** Whether words such as "未来24小时" and "明天" in the answer are still right. */
 const isOfNow = (time: Date, now: Date) =>

@@ -1,0 +1,100 @@
+import { LRUCache } from 'lru-cache'
+import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
+import { allCoasts, isOnSea } from './land'
+import { extentOf } from './outlines'
+
+/** Degrees of latitude in a metre. */
+const metre = 1 / 111_000
+
+/** Metres of open water over which wind and swell build up the waves that wash people off a shore. */
+const open = 15_000
+
+/** Waves come round land that ends so near, and the map draws shores up to some hundred metres beside their places. */
+const nearby = 2000
+
+/** Degrees from one direction to the next in which one looks out. */
+const step = 5
+
+/** A bay lets in the open sea over fewer degrees. */
+const wide = 60
+
+/** Reckons once for all places within some hundred metres. */
+function once<T extends object>(reckon: (at: Wgs84) => T) {
+  const known = new LRUCache<string, T>({ max: 10_000 })
+  return ({ lat, lng }: Wgs84): T => {
+    const at = wgs84(Math.round(lat * 500) / 500, Math.round(lng * 500) / 500)
+    const key = `${at.lat},${at.lng}`
+    const found = known.get(key) ?? reckon(at)
+    known.set(key, found)
+    return found
+  }
+}
+
+const openness = once(at => ({ degrees: opennessAt(at) }))
+
+/** Whether a place lies by the open sea, and not in a bay or inland. */
+export const isByOpenSea = (at: Wgs84) => openness(at).degrees >= wide
+
+type Point = readonly [x: number, y: number]
+
+/** Over how many degrees there is nothing but sea for so far. */
+function opennessAt(at: Wgs84): number {
+  const reach = open * metre
+  const shrink = Math.cos((at.lat * Math.PI) / 180)
+  const coast = allCoasts()
+    .filter(line => {
+      const { west, south, east, north } = extentOf(line)
+      const [above, beside] = [
+        Math.max(south - at.lat, at.lat - north),
+        Math.max(west - at.lng, at.lng - east),
+      ]
+      return above < reach && beside * shrink < reach
+    })
+    .map(line => line.map(([lng, lat]): Point => [(lng - at.lng) * shrink, lat - at.lat]))
+  if (coast.length === 0) return isOnSea(at) ? 360 : 0
+  const isOpen = (angle: number) => {
+    const [x, y] = [Math.sin(angle), Math.cos(angle)]
+    const isFree = coast.every(line =>
+      line.every((to, i) => i === 0 || !crosses([x, y], line[i - 1]!, to, nearby * metre, reach)),
+    )
+    return isFree && isOnSea(wgs84(at.lat + (y * reach) / 2, at.lng + (x * reach) / 2 / shrink))
+  }
+  const angles = Array.from({ length: 360 / step }, (_, i) => (i * step * Math.PI) / 180)
+  return angles.filter(isOpen).length * step
+}
+
+/** Whether the way out in a direction meets a piece of coast between these distances. */
+function crosses([x, y]: Point, [ax, ay]: Point, [bx, by]: Point, least: number, most: number): boolean {
+  const [asideA, asideB] = [ax * y - ay * x, bx * y - by * x]
+  if (asideA > 0 === asideB > 0) return false
+  const share = asideA / (asideA - asideB)
+  const ahead = (ax + share * (bx - ax)) * x + (ay + share * (by - ay)) * y
+  return ahead > least && ahead < most
+}
+
+/** Metres within which a place on land has waves of the sea. */
+const ashore = 15_000
+
+/** Points of a degree. */
+const grid = 10
+
+/**
+ * The nearest sea to a place, to a tenth of a degree: of many a reef the rounded position lies on land, where nobody
+ * tells of waves. None far inland.
+ */
+export const nearestSea = (at: Wgs84) => seas(at).nearest
+
+const seas = once(at => ({ nearest: findSea(at) }))
+
+function findSea({ lat, lng }: Wgs84): Wgs84 | undefined {
+  const shrink = Math.cos((lat * Math.PI) / 180)
+  const most = Math.ceil((ashore * metre * grid) / shrink)
+  const steps = Array.from({ length: 2 * most + 1 }, (_, i) => i - most)
+  const [row, column] = [Math.round(lat * grid), Math.round(lng * grid)]
+  const away = (at: Wgs84) => Math.hypot(at.lat - lat, (at.lng - lng) * shrink)
+  return steps
+    .flatMap(north => steps.map(east => wgs84((row + north) / grid, (column + east) / grid)))
+    .filter(at => away(at) < ashore * metre)
+    .sort((a, b) => away(a) - away(b))
+    .find(isOnSea)
+}

@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import type { Stretch } from '../../shared/sky/judgement'
+import { openParts, stillTrue } from './heed'
+
+const day = '2027-07-20'
+const at = (clock: string) => new Date(`${day}T${clock}:00+08:00`)
+const storm = (from: string, until?: string): Stretch => ({
+  from: at(from),
+  until: until ? at(until) : undefined,
+  isForEverybody: true,
+  dangers: [{ danger: 'storm', from: at(from), until: at(until ?? '23:59') }],
+})
+
+test.each([
+  ['18:00', '20:00', [{ start: 5, end: 8 }], [{ start: 5, end: 8 }]],
+  ['07:00', '20:00', [{ start: 5, end: 8 }], [{ start: 5, end: 6 }]],
+  [
+    '10:00',
+    '11:00',
+    [{ start: 7.5, end: 14 }],
+    [
+      { start: 7.5, end: 9 },
+      { start: 11, end: 14 },
+    ],
+  ],
+  ['04:00', undefined, [{ start: 5, end: 8 }], []],
+  ['01:00', '04:00', [{ start: 22, end: 2 }], [{ start: 22, end: 2 }]],
+])('a storm from %s to %s leaves of %j: %j', (from, until, windows, left) =>
+  expect(openParts([storm(from, until)], day, windows)).toEqual(left),
+)
+
+test.each([
+  ['鲫鱼口不错。首选18:00-20:00。', false],
+  ['鲫鱼口不错。首选06:00-09:00。', true],
+  // At 10:00 nobody goes by hours that are over.
+  ['首选07:00-09:00。明天首选18:00-20:00，其次05:00-07:00。', true],
+])('what was said of the day gives way where it names closed hours: %s', (outlook, isTrue) =>
+  expect(stillTrue(outlook, [storm('07:00', '08:00'), storm('17:00', '23:00')], at('10:00'))).toBe(
+    isTrue ? outlook : '',
+  ),
+)

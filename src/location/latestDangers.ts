@@ -1,0 +1,124 @@
+import { observableRef, runInAction } from 'mobx'
+import { dayOf, hourMs, midnightOf } from '../base/chinaTime'
+import { convertCoordinates, type Position, readWgs84 } from '../base/coordinates'
+import { makeModel } from '../base/model'
+import { listOf, moment, record } from '../base/readers'
+import { trueNow } from '../net/serverClock'
+import { logWarning } from '../platform/log'
+import { concernsEverybody } from '../shared/sky/danger'
+import { type Judged, judged, judgedAhead, type Stretch, writeDangers } from '../shared/sky/judgement'
+import { LargeStore } from '../store/database'
+import { isNear } from './resolvePlace'
+
+/** What an answer has told of a place's hours from its day on. */
+interface Told {
+  position: Position
+  time: Date
+  /** So far it reaches. */
+  until: Date
+  dangers: readonly Stretch[]
+}
+
+const readTold = listOf(record({ position: readWgs84, time: moment, until: moment, ...judged }))
+
+const seconds = (time: Date) => time.getTime() / 1000
+const most = 20
+
+/**
+ * Answers are kept for hours, each page has its own, and a storm may have come up since. So the last that the server
+ * has said about a place's dangers holds on all pages there.
+ */
+export class LatestDangers {
+  /** The newest first. */
+  private told: readonly Told[] = []
+  private recalled?: Promise<void>
+
+  constructor(private readonly store: Pick<LargeStore<unknown>, 'get' | 'set'>) {
+    makeModel<this, 'told' | 'recalled' | 'store'>(this, {
+      told: observableRef,
+      recalled: false,
+      store: false,
+    })
+  }
+
+  /** @param until how far a list reaches that the phone has made itself */
+  learn(
+    position: Position | undefined,
+    { dangers }: Pick<Judged, 'dangers'>,
+    until = new Date(midnightOf(dayOf(trueNow())) + judgedAhead),
+  ) {
+    if (!position || !dangers) return
+    const own = { position, time: new Date(trueNow()), until, dangers: dangers.filter(isOfAir) }
+    this.told = [own, ...this.told.filter(other => !isNear(other.position, position))].slice(0, most)
+    void this.recall().then(() => this.keep())
+  }
+
+  /** Of an answer that is on its way, about the present day and a place. */
+  async learnFrom<T extends Judged & { position?: Position }>(
+    asked: Promise<T>,
+    position?: Position,
+  ): Promise<T> {
+    const answer = await asked
+    this.learn(position ?? answer.position, answer)
+    return answer
+  }
+
+  /**
+   * What holds at a place.
+   * @param told what the page's own answer says, and when that came
+   * @param from when the hours begin of which the page speaks
+   */
+  at(
+    position: Position,
+    told: Partial<Judged> = {},
+    time?: Date,
+    from = new Date(trueNow()),
+  ): readonly Stretch[] {
+    void this.recall()
+    const { dangers: own = [], isExposed } = told
+    // A clock gone wrong may have dated one into the future.
+    const isPast = (told: Date) => told.getTime() < trueNow() + hourMs
+    const last = this.told.find(each => isNear(each.position, position) && isPast(each.time))
+    if (!last || (time && time >= last.time) || from >= last.until) return own
+    const { until, dangers } = last
+    return [
+      // A flood is a place's own.
+      ...own.filter(stretch => !isOfAir(stretch) || stretch.from >= until),
+      ...dangers
+        .filter(({ from }) => from < until)
+        .map(stretch => ({ ...stretch, isForEverybody: isExposed || concernsAll(stretch) })),
+    ]
+  }
+
+  /** Reads what the phone has kept. */
+  recall(): Promise<void> {
+    this.recalled ??= this.readKept().catch(error => logWarning('读取最近的预警失败', error))
+    return this.recalled
+  }
+
+  private async readKept() {
+    const kept = readTold(await this.store.get('all')) ?? []
+    runInAction(() => {
+      const isNew = ({ position }: Told) => !this.told.some(each => isNear(each.position, position))
+      this.told = [
+        ...this.told,
+        ...kept.flatMap(({ dangers, ...each }) => (dangers ? { ...each, dangers } : [])).filter(isNew),
+      ]
+    })
+  }
+
+  private async keep() {
+    const rows = this.told.map(({ position, time, until, dangers }) => ({
+      position: convertCoordinates(position, 'wgs84'),
+      time: seconds(time),
+      until: seconds(until),
+      ...writeDangers(dangers, {}),
+    }))
+    await this.store.set('all', rows).catch(error => logWarning('保存最近的预警失败', error))
+  }
+}
+
+const isOfAir = ({ dangers }: Stretch) => dangers.every(({ danger }) => danger !== 'flood')
+const concernsAll = ({ dangers }: Stretch) => dangers.some(({ danger }) => concernsEverybody(danger))
+
+export const latestDangers = new LatestDangers(new LargeStore('dangers'))

@@ -1,0 +1,30 @@
+import 'fake-indexeddb/auto'
+import { expect, test, vi } from 'vitest'
+import { memoryStorage } from './storage'
+
+/** The app's next start, with the database and none of the preferences. */
+async function startAnew() {
+  vi.resetModules()
+  const [{ openPreferences }, owner] = await Promise.all([import('./preferences'), import('./recordOwner')])
+  await openPreferences(memoryStorage())
+  return owner
+}
+
+test('a phone that has lost its preferences still knows whose records it has', async () => {
+  const before = await startAnew()
+  before.handRecordsTo('li')
+  await before.findOwners()
+  before.handRecordsTo('wang')
+
+  const after = await vi.waitFor(async () => {
+    const next = await startAnew()
+    await next.findOwners()
+    expect(next.recordOwner()).toBe('wang')
+    return next
+  })
+  after.handRecordsTo('zhao')
+  const guests = expect.objectContaining({ owner: 'wang', to: 'zhao' })
+  expect([after.recordOwner(), after.handOvers()], 'what was made until then').toEqual(['zhao', [guests]])
+  after.handRecordsTo('li')
+  expect(after.recordOwner(), 'the first account').toBe('')
+})

@@ -1,0 +1,25 @@
+import type { LocationFix } from '../../location/locationFix'
+import type { TrackPoint } from '../trackPoint'
+
+/** A measured position that may become a point of the track. */
+export type TrackSample = Pick<
+  TrackPoint,
+  'lat' | 'lon' | 'sampledAt' | 'accuracyMeters' | 'speedMps' | 'altitude' | 'heading'
+>
+
+export const sampleFrom = (
+  { wgs84: { lat, lng }, accuracy = 999, speed, altitude, heading }: LocationFix,
+  sampledAt: number,
+): TrackSample => ({
+  lat,
+  lon: lng,
+  sampledAt,
+  accuracyMeters: accuracy,
+  speedMps: speed,
+  altitude,
+  heading,
+})
+
+/** Milliseconds. After a longer silence, the speed that the phone measures isn't that of the way since. */
+export const silence = 12_000
+export const longSilence = 45_000

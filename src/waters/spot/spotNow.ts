@@ -1,0 +1,56 @@
+import { dayOf } from '../../base/chinaTime'
+import { areCut, briefedOf, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
+import { asOf } from '../../common/throughDay'
+import type { Stretch } from '../../shared/sky/judgement'
+import { warningToday } from '../../shared/sky/warnings'
+import { dayWeatherAdvice } from '../../weather/verdicts'
+import { isClosed } from '../closedTag'
+import type { SpotAdvice, SpotDetail, SpotWeather } from './spotDetail'
+
+type Dangers = readonly Stretch[]
+
+/** What holds at this moment of what was told of a spot's day. */
+export function spotNow(spot: SpotDetail, dangers: Dangers, now: Date): SpotDetail {
+  const { advice, weather, figures, nearbySpots } = spot
+  const windows = figures?.goldenWindows ?? []
+  const goldenWindows = openParts(dangers, dayOf(now), windows)
+  return {
+    ...spot,
+    advice: advice && adviceNow(advice, dangers, now),
+    // No weather is good for fishing where nobody may.
+    weather: weather && {
+      ...weather,
+      suggestion: isClosed(spot)
+        ? undefined
+        : suggestionNow(weather, dangers, now, areCut(windows, goldenWindows)),
+    },
+    figures: figures && { ...figures, goldenWindows },
+    nearbySpots: nearbySpots.map(near => ({ ...near, score: scoreNow(near.score, dangers, now) })),
+  }
+}
+
+const scoreNow = (score: number | undefined, dangers: Dangers, now: Date) =>
+  score === undefined ? undefined : scoreAt(dangers, now.getTime(), score)
+
+function adviceNow(advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice {
+  const { outlook, aiAdvice = '', ...told } = asOf(advice, now)
+  return {
+    ...told,
+    score: scoreNow(told.score, dangers, now),
+    aiAdvice: briefedOf(outlook ?? aiAdvice, dangers, now) || undefined,
+  }
+}
+
+/** Warnings come first. Without a word of the server's, the temperatures speak where nothing is dangerous. */
+function suggestionNow(
+  weather: SpotWeather,
+  dangers: Dangers,
+  now: Date,
+  isCut: boolean,
+): string | undefined {
+  const { outlook, suggestion } = asOf(weather, now)
+  // Without the best hours it is no use that the fish bite.
+  const told = isCut ? '' : (outlook ?? suggestion)
+  if (told === undefined && !warningToday(dangers, now)) return dayWeatherAdvice(weather)
+  return warnedOf(told ?? '', dangers, now) || undefined
+}
