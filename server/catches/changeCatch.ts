@@ -7,7 +7,7 @@ import type { NewCatch } from './catches'
 import type { ToldCatch } from './toldCatch'
 
 /** Where the server has what the table of fields leaves open. */
-const ownFields: OwnFields<NewCatch> = { fish: ['speciesId'], place: ['position', 'address'] }
+const ownFields: OwnFields<WithPhotos> = { fish: ['speciesId'], place: ['position', 'address'] }
 
 type Stores = Pick<ServerParts, 'catches' | 'pictures'>
 
@@ -45,17 +45,11 @@ function takeOver({ catches, pictures }: Stores, known: Catch, told: WithPhotos,
   const times = catches.editsOf(known.id)
   const later = laterEdits(times, edits)
   if (Object.keys(later).length === 0) return
-  const merged = withDecisions<WithPhotos>(
-    before,
-    { ...told, ...measuresTaken(before, told) },
-    later,
-    ownFields,
-  )
-  // Two phones may have taken off one photo each.
-  const photos = merged.photos.length > 0 ? merged.photos : before.photos
+  const merged = withDecisions(before, { ...told, ...measuresTaken(before, told) }, later, ownFields)
+  const { photos } = merged
   const [added, gone] = [without(photos, before.photos), without(before.photos, photos)]
   refuseMissing(pictures, added)
-  catches.edit(known.id, { ...merged, photos, edits: { ...times, ...later } })
+  catches.edit(known.id, { ...merged, edits: { ...times, ...later } })
   pictures.remove(gone, known.userId)
 }
 

@@ -159,8 +159,8 @@ class History {
     await phone.handOver(draft)
     words.contents.push(draft.content)
     const { showLocation: decided = 0 } = draft.edits
-    if (decided < words.audience.time) return
     if (!draft.handedOver && !draft.tried) words.before.set(id, words.audience)
+    if (decided < words.audience.time) return
     words.audience = { time: decided, isShown: draft.showLocation }
   }
 

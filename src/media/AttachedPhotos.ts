@@ -206,15 +206,13 @@ export class AttachedPhotos {
 
   /** The same photo, chosen twice, counts once. */
   private addOnce(photo: PhotoInfo) {
-    const known = this.photos.some(
-      each =>
-        typeof each !== 'string' &&
-        each.file.size === photo.file.size &&
-        each.takenAt.getTime() === photo.takenAt.getTime(),
-    )
-    if (!known) this.photos.push(photo)
+    if (!this.photos.some(each => hashOf(each) === photo.hash)) this.photos.push(photo)
   }
 }
+
+/** Unknown of photos that are only on the web. */
+const hashOf = (photo: AttachedPhoto) =>
+  typeof photo === 'string' ? waitingPhotos.get(waitingPhotoOf(photo) ?? '')?.hash : photo.hash
 
 /** For the user, without status codes and names of fields. */
 function inWords(error: unknown): never {

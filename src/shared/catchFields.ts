@@ -186,10 +186,19 @@ export const fieldsOf = <T>(decision: string, own: OwnFields<T>): (FieldName | k
   ...((own as Partial<Record<string, readonly (keyof T)[]>>)[decision] ?? []),
 ]
 
-/** A catch as it is known `here`, with what `edits` names as it was told `there`. */
-export const withDecisions = <T extends object>(here: T, there: T, edits: EditTimes, own: OwnFields<T>): T =>
-  withFields(
-    here,
-    there,
-    Object.keys(edits).flatMap(each => (photoIn(each) ? each : (fieldsOf(each, own) as string[]))),
+/**
+ * A catch as it is known `here`, with what `edits` names as it was told `there`. It keeps its last photo, as two phones
+ * may have taken off one each.
+ */
+export function withDecisions<T extends { photos?: string[] }>(
+  here: T,
+  there: T,
+  edits: EditTimes,
+  own: OwnFields<T>,
+): T {
+  const fields = Object.keys(edits).flatMap(each =>
+    photoIn(each) ? each : (fieldsOf(each, own) as string[]),
   )
+  const merged = withFields(here, there, fields)
+  return merged.photos?.length === 0 ? { ...merged, photos: here.photos } : merged
+}

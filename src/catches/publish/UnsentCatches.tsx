@@ -1,13 +1,11 @@
 import { Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { formatDay } from '../../common/days'
-import { tellUnsaved } from '../../common/popups/attempt'
-import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
+import { askToRemove, removalOf } from '../drafts/askToRemove'
 import { type CatchDraft, isBeingChanged, isWaiting } from '../drafts/catchDraft'
-import { formDrafts, isFinished, quickCards, withdrawDraft } from '../drafts/catchDrafts'
-import { takenBack } from '../drafts/takenBack'
+import { formDrafts, isFinished, quickCards } from '../drafts/catchDrafts'
 import { goOnWith, goOnWithCards } from './newCatch'
 import styles from './UnsentCatches.module.css'
 
@@ -94,22 +92,4 @@ function stateOf(draft: CatchDraft) {
   const also = isBeingChanged(draft) ? '；之后的修改未保存' : ''
   if (handedOver) return `${isEdit(draft) ? '修改' : ''}等待发布，有网络时自动发出${also}`
   return why ?? (isEdit(draft) ? '修改未保存，点此继续' : '草稿，点此继续填写')
-}
-
-const removalOf = (draft: CatchDraft) => (isEdit(draft) ? '放弃修改' : '删除草稿')
-
-/** What becomes of the draft, and of what the server may have of it. */
-function lossOf(draft: CatchDraft): string {
-  const { before, tried } = draft
-  if (!isEdit(draft)) return `照片和已填写的内容会一起删除${tried ? '，可能已发布的渔获也会撤回' : ''}。`
-  if (!tried) return '只放弃还没有发布的修改，已发布的渔获保持原样。'
-  const { photos, showLocation, edits } = takenBack(draft)
-  const hides = !showLocation && 'showLocation' in edits ? '，位置改为隐藏' : ''
-  const lost = before?.photos.some(photo => !photos.includes(photo)) ? '，已移除的照片无法恢复' : ''
-  return `修改可能已经发布。${before ? '有网络时会改回原来的内容' : '已发布的内容不会改回'}${hides}${lost}。`
-}
-
-async function askToRemove(draft: CatchDraft) {
-  if (await askQuestion({ title: removalOf(draft), content: lossOf(draft), destructive: true }))
-    await withdrawDraft(draft).catch(tellUnsaved)
 }

@@ -15,6 +15,7 @@ import { requireSignIn } from '../../navigation/requireSignIn'
 import { tick } from '../../platform/haptics'
 import { logError, logWarning } from '../../platform/log'
 import { mostAtOnce } from '../../shared/formLimits'
+import { askToRemove } from '../drafts/askToRemove'
 import { answered, type CardAnswer } from '../drafts/cardAnswer'
 import { fetchCards } from '../drafts/cardApi'
 import { type CatchDraft, isWaiting } from '../drafts/catchDraft'
@@ -81,24 +82,25 @@ export class QuickCatchRecordModel {
     await this.add(photos)
   }
 
-  private async add(photos: readonly PhotoInfo[]) {
+  /** Gives whether there is a new card. */
+  private async add(photos: readonly PhotoInfo[], entered?: CatchDraft): Promise<boolean> {
     try {
-      const first = await addCards(photos)
+      const first = await addCards(photos, entered)
       runInAction(() => {
         this.firstNew = first ?? this.firstNew
       })
+      return first !== undefined
     } catch (error) {
       tellUnsaved(error)
       logError('保存渔获照片失败', error)
+      return false
     }
   }
 
-  /** Gives whether there are any. */
-  async choosePhotos(): Promise<boolean> {
+  async choosePhotos() {
     const photos: PhotoInfo[] = []
     for await (const photo of choosePhotos(photoSources, mostAtOnce)) photos.push(photo)
     await this.add(photos)
-    return photos.length > 0
   }
 
   /** Asks what has become of the photos that the server is looking at. */
@@ -161,8 +163,7 @@ export class QuickCatchRecordModel {
   async save(draft: CatchDraft) {
     if (!draft.place) return showToast('请先选择位置')
     if (!draft.fish) return showToast('请选择鱼种')
-    const exchange = async () => (await this.choosePhotos()) && this.cancel(draft)
-    if (!(await mayShowStamps(draft, exchange))) return
+    if (!(await mayShowStamps(draft, () => this.exchange(draft)))) return
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)
@@ -171,10 +172,16 @@ export class QuickCatchRecordModel {
     })
   }
 
-  cancel(draft: CatchDraft) {
+  /** Another photo takes over what was entered, and only then the card goes. */
+  private async exchange(draft: CatchDraft) {
+    for await (const photo of choosePhotos(photoSources, 1))
+      if (await this.add([photo], draft)) await withdrawDraft(draft).catch(tellUnsaved)
+  }
+
+  async cancel(draft: CatchDraft) {
+    const isSilent = isToldOf(draft)
     // Where the server has heard of the card, it says what has become of it.
-    if (!isToldOf(draft)) showToast('已取消')
-    withdrawDraft(draft).catch(tellUnsaved)
+    if ((await askToRemove(draft)) && !isSilent) showToast('已取消')
   }
 
   async leave() {

@@ -7,6 +7,7 @@ import { uploadFile } from '../../net/upload'
 import { requestErrorMessage } from '../../net/userTexts'
 import { fetchByBrowser } from '../../platform/phoneNetwork'
 import { session } from '../../store/session'
+import { writeRecords } from '../../store/writeRecords'
 import { uploadProgress } from './uploadProgress'
 import { fileOfPhoto, type KindAtOnce, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
 
@@ -52,10 +53,14 @@ export const sendPhoto = (
         if (life.aborted) return
         if (mayGoUpLater(error)) throw error
         const refusal = requestErrorMessage(toldBy(error), '图片无法上传，请换一张')
-        await waitingPhotos.put({ ...photo, refusal })
+        await changePhoto(photo.id, { refusal })
       }
     },
   )
+
+/** Nothing happens where its record was deleted meanwhile, or another account has signed in. */
+const changePhoto = (id: string, changes: Partial<WaitingPhoto>) =>
+  writeRecords(write => write.update(waitingPhotos, id, photo => ({ ...photo, ...changes })))
 
 /** The phone no longer has the file. */
 export class PhotoLostError extends Error {
@@ -76,8 +81,7 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
     // The leave to upload ends after minutes. A phone that slept meanwhile gets a new one.
     .catch(error => (isForbidden(error) ? send() : Promise.reject(error)))
     .finally(() => uploadProgress.tell(id))
-  // Its record may have been deleted, or another account have signed in.
-  if (waitingPhotos.get(id)) await waitingPhotos.put({ ...photo, address, refusal: undefined })
+  await changePhoto(id, { address, refusal: undefined })
   seeAgain(address)
   return address
 }

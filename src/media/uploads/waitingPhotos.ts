@@ -92,12 +92,13 @@ export const photosOf = (kind: PhotoKind, recordId: string) =>
 
 /** The image host has lost those of a draft, so they go up again. */
 export function loseAddresses(write: RecordWrite, kind: PhotoKind, recordId: string) {
-  for (const photo of photosOf(kind, recordId)) write.put(waitingPhotos, { ...photo, address: undefined })
+  for (const { id } of photosOf(kind, recordId))
+    write.update(waitingPhotos, id, photo => ({ ...photo, address: undefined }))
 }
 
 /** Tries those again that the image host has refused. */
 export const retryPhotos = (kind: PhotoKind, recordId: string) =>
   writeRecords(write => {
-    for (const { refusal, ...photo } of photosOf(kind, recordId))
-      if (refusal !== undefined) write.put(waitingPhotos, photo)
+    for (const { id } of photosOf(kind, recordId))
+      write.update(waitingPhotos, id, photo => ({ ...photo, refusal: undefined }))
   })
