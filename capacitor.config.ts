@@ -6,6 +6,8 @@ export default {
   // Not the folder that a running server shows to browsers.
   webDir: '.cache/android',
   android: {
+    // Of the first picture, which would else flash white.
+    backgroundColor: '#eceff3',
     // Else positions end after five minutes in the background.
     useLegacyBridge: true,
     // The app itself always comes by https; a server at home may have no certificate. Beside any other, only pictures

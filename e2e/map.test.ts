@@ -114,5 +114,14 @@ test('a map whose graphics the phone has taken away comes back with all that has
     await phone.back()
   })
   await expect.poll(() => phone.brightness(inTheSea)).toBeGreaterThan(170)
+
+  // Some phones never give them back.
+  await phone.withoutGraphics(async () => {
+    await phone.see('地图无法显示，请重试')
+    await phone.picture('without graphics')
+    await phone.tap('重试')
+    await phone.gone('地图无法显示，请重试')
+    await expect.poll(() => phone.brightness(inTheSea)).toBeGreaterThan(170)
+  })
   expect(phone.errors).toEqual([])
 })

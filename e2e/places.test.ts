@@ -97,7 +97,7 @@ test('a correction with a photo stays on the phone without a network, and goes o
   const uploaded = world.uploadedPictures()
   await phone.network(false)
   await phone.tap('提交反馈')
-  await phone.see('网络异常，请稍后重试')
+  await phone.see('图片上传失败，请重试')
   await phone.network(true)
   await phone.back()
   await phone.tap('反馈')

@@ -142,9 +142,7 @@ export class Database {
       rmSync(draft, { force: true })
       this.run('VACUUM INTO ?', draft)
       closeToOthers(draft)
-      const copy = new Libsql(draft)
-      copy.exec('PRAGMA user_version = 1')
-      copy.close()
+      markCopy(draft)
       renameSync(draft, file)
     } catch (error) {
       rmSync(draft, { force: true })
@@ -157,7 +155,7 @@ export class Database {
     return this.get<{ data_version: number }>('PRAGMA data_version')!.data_version
   }
 
-  /** Whether this is a copy that `backUp` has made, and no server has gone on from it yet. */
+  /** Whether this is a copy, and no server has gone on from it yet. */
   get isPutBack(): boolean {
     return this.get<{ user_version: number }>('PRAGMA user_version')?.user_version === 1
   }
@@ -221,6 +219,13 @@ export class Database {
     this.statements.set(sql, statement)
     return statement
   }
+}
+
+/** So that the server which goes on from it knows that something may have come after it. */
+export function markCopy(file: string) {
+  const copy = new Libsql(file)
+  copy.exec('PRAGMA user_version = 1')
+  copy.close()
 }
 
 /** Another server or an open shell has held the database for longer than this one waits. */

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { buildApp } from '../app'
 import { Database } from '../database'
+import { serverName } from '../restoredServer'
 import { startTestServer } from '../server.testing'
 import { makeRoomFor, nameFor, removeOlder } from './keptBackups'
 import { putBack } from './putBack'
@@ -34,7 +35,17 @@ test('a backup takes the place of what is there, but not under a running server,
   const again = await buildApp({ dataFolder: later })
   expect(again.database.all('SELECT id FROM users')).toHaveLength(tries[0]!.members)
   expect(again.users.arrive('phone', '13900000099').isNew).toBe(true)
+  const name = serverName(again.database)
   await again.app.close()
+
+  // It had not been the backup's fault.
+  const undone = join(folder, 'undone')
+  mkdirSync(undone)
+  putBack(tries[0]!.replaced!, undone)
+  const newest = await buildApp({ dataFolder: undone })
+  expect(newest.users.arrive('phone', '13900000099').isNew).toBe(false)
+  expect(serverName(newest.database)).not.toBe(name)
+  await newest.app.close()
 })
 
 test('a data folder whose database is lost begins no empty world', async () => {

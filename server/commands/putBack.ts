@@ -1,7 +1,7 @@
-import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs'
+import { chmodSync, copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
 import Libsql from 'libsql'
-import { databaseFile, isBusy, replacedFile } from '../database'
+import { databaseFile, isBusy, markCopy, replacedFile } from '../database'
 import { SetupError } from '../SetupError'
 import { freePath } from './freePath'
 import { timeInName } from './keptBackups'
@@ -25,6 +25,8 @@ export function putBack(file: string, dataFolder: string, userId = process.getui
   const draft = `${place}.unfinished`
   try {
     copyFileSync(file, draft)
+    chmodSync(draft, 0o600)
+    markCopy(draft)
   } catch (error) {
     rmSync(draft, { force: true })
     throw new SetupError(`The backup cannot be copied: ${(error as Error).message}.`)

@@ -4,6 +4,7 @@ import { tileAddress } from '../../src/shared/mapSource'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Database } from '../database'
+import { onRepeat, withDraftIds } from '../draftIds'
 import type { Params } from '../params'
 import { underAppEnding, zooms } from '../tiles/tileRoutes'
 
@@ -13,6 +14,10 @@ const tables = `
     coordinate_type TEXT NOT NULL, zoom_min INTEGER NOT NULL, zoom_max INTEGER NOT NULL);
   INSERT INTO sqlite_sequence VALUES ('map_sources', 1000);
 `
+
+const written = ['name', 'tile_url', 'coordinate_type', 'zoom_min', 'zoom_max']
+const insert = `
+  INSERT INTO map_sources (${written}, user_id, draft_id) VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(written)}`
 
 const credits = '示例地图 © OpenStreetMap · GeoNames · GSHHG · NASA'
 
@@ -52,7 +57,7 @@ const underApp = (source: (typeof drawnMaps)[number]) => ({
 
 /** Base maps: the operator's or our own, and those that users add. */
 export function baseMapRoutes({ api, database, realMaps }: ServerParts) {
-  database.tables('map', [tables])
+  database.tables('map', [tables, withDraftIds('map_sources')])
 
   api.get('/v2/fisherMap/defaultMap', ({ user }) =>
     user
@@ -65,11 +70,7 @@ export function baseMapRoutes({ api, database, realMaps }: ServerParts) {
     const values = [source.name, source.tileUrl, source.coordinateType, source.zoomMin, source.zoomMax]
     const id = params.whole('id')
     if (id === undefined) {
-      database.run(
-        'INSERT INTO map_sources (name, tile_url, coordinate_type, zoom_min, zoom_max, user_id) VALUES (?, ?, ?, ?, ?, ?)',
-        ...values,
-        user.id,
-      )
+      database.run(insert, ...values, user.id, params.text('draftId'))
       return
     }
     const { changes } = database.run(

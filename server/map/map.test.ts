@@ -31,8 +31,12 @@ describe('base maps', () => {
 
   test('an added one is its owner’s alone to see, change and delete', async () => {
     const [li, wang] = [server.angler(10001), server.angler(10002)]
-    expect(await li.post('/v1/fisherMap/saveMap', own)).toMatchObject({ code: 100 })
-    const { id } = (await sourcesOf(li)).find(source => source.name === own.name)!
+    // Its first answer was lost.
+    for (const name of ['海图集', own.name])
+      expect((await li.post('/v1/fisherMap/saveMap', { ...own, name, draftId: 'chart' })).code).toBe(100)
+    const added = (await sourcesOf(li)).filter(source => source.tileUrl === own.tileUrl)
+    expect(added).toMatchObject([{ name: own.name }])
+    const { id } = added[0]!
     expect((await sourcesOf(wang)).some(source => source.id === id)).toBe(false)
 
     expect((await wang.post('/v1/fisherMap/saveMap', { ...own, id, name: '改名' })).code).toBe(500)

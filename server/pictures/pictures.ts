@@ -84,7 +84,11 @@ export class Pictures {
    * Keeps a picture under a name of its own choice, upright, and without its position and other data. A phone
    * that lost the answer and sends the same upload again learns the address that it has already.
    */
-  async save(file: Uint8Array, { userId, uploadId, name = this.newName() }: Owner = {}, asking?: Asking) {
+  async save(
+    file: Uint8Array,
+    { userId, uploadId, name = this.newName(userId, uploadId) }: Owner = {},
+    asking?: Asking,
+  ) {
     const known = this.nameOf(userId, uploadId)
     if (known) return `/files/${known}`
     refuseOddFiles(file)
@@ -105,7 +109,10 @@ export class Pictures {
 
   /** Under which a picture will be kept; for the same upload of the same account always the same. */
   newName(userId?: number, uploadId?: string): string {
-    const random = uploadId ? digest(`${userId} ${uploadId}`).slice(0, 24) : randomBytes(12).toString('hex')
+    const random =
+      userId !== undefined && uploadId
+        ? digest(`${userId} ${uploadId}`).slice(0, 24)
+        : randomBytes(12).toString('hex')
     return `${random}.jpg`
   }
 

@@ -34,6 +34,7 @@ export class History {
   private readonly other: number
   private count = 0
   private backup?: Backup
+  private readonly photoNames = new Map<string, string>()
   /** What happened, for whoever has to understand a failure. */
   readonly story: string[] = []
 
@@ -79,6 +80,7 @@ export class History {
 
   private putServerBack() {
     if (!this.backup || !this.parts.isDated) return
+    this.learnNames()
     putBack(this.parts.server, this.user, this.backup)
     this.ledger.putCopyBack()
     this.story.push('the server is put back to its last backup')
@@ -228,9 +230,15 @@ export class History {
   }
 
   private uploadAt(address: string): string {
-    const sql = 'SELECT upload_id AS id FROM picture_notes WHERE name = ? AND user_id = ?'
-    const name = address.split('/').at(-1)
-    return this.parts.server.database.get<{ id: string }>(sql, name, this.user)?.id ?? `unknown ${address}`
+    this.learnNames()
+    return this.photoNames.get(address) ?? `unknown ${address}`
+  }
+
+  /** A server that is put back forgets some photos, until their phone sends them again. */
+  private learnNames() {
+    const sql = "SELECT '/files/' || name AS address, upload_id AS id FROM picture_notes WHERE user_id = ?"
+    const photos = this.parts.server.database.all<{ address: string; id: string }>(sql, this.user)
+    for (const { address, id } of photos) this.photoNames.set(address, id)
   }
 
   private async changeFolder(phone: SimulatedPhone, index: number) {
@@ -334,8 +342,11 @@ export class History {
     for (const { ownLists, waitingPhotos } of phones.slice(0, 2)) {
       const records = ownLists.flatMap(({ items }) => items)
       expect(records.filter(({ syncMeta }) => syncMeta.syncState !== 'synced')).toEqual([])
-      expect(waitingPhotos.items).toEqual([])
+      expect(waitingPhotos.items.filter(({ address, sent }) => !address || !sent)).toEqual([])
     }
+    for (const { id, attachments } of phones[0].mapObjects.live)
+      if (!this.ledger.wasDeleted(id))
+        expect(attachments.filter(photo => !this.parts.server.pictures.has(photo))).toEqual([])
     const [found, ...others] = await Promise.all(phones.map(phone => this.contentOf(phone)))
     for (const other of others) expect(other).toEqual(found)
     for (const subject of this.ledger.subjects) this.compareWithLedger(subject, found![subject])

@@ -259,6 +259,22 @@ test('a marker goes up without a photo that the image host refuses, which stays 
   expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^\/files\/\w+\.jpg$/)])
 })
 
+test('a photo that goes up after its marker reaches the other phone, and leaves the date alone', async () => {
+  await shared()
+  const owner = { id: 'p', kind: 'map_object', recordId: 'm' } as const
+  const attachments = [a.referenceTo('p')]
+  const { updatedAt } = await a.mapObjects.add(marker(a, 'm', { attachments }), write => {
+    a.addPhoto(write, new Blob(['damaged']), owner)
+  })
+  await a.backup()
+  await b.pull()
+  await a.writeRecords(write => void a.addPhoto(write, photo, owner))
+  expect(await a.backup()).toBe('同步成功')
+  await b.pull()
+  const known = { updatedAt, attachments: [expect.stringMatching(/^\/files/)] }
+  expect([a, b].map(phone => phone.mapObjects.get('m'))).toMatchObject([known, known])
+})
+
 test('a pull goes on where it was broken off, and one unreadable change keeps no other back', async () => {
   const { id } = await shared()
   const ids = Array.from({ length: 1100 }, (_, index) => `m${index}`)

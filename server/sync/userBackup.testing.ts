@@ -5,7 +5,7 @@ import { nameServer } from '../restoredServer'
 type Rows = Record<string, SqlValue>[]
 export type Backup = Map<string, Rows>
 
-const synced = ['sync_records', 'sync_operations', 'track_points']
+const synced = ['sync_records', 'sync_operations', 'track_points', 'picture_notes']
 
 /** For random histories, which can't start a new server for each restore: what a server has of one user. */
 export const backupOf = (database: Database, userId: number, tables = synced): Backup =>

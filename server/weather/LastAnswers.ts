@@ -1,7 +1,7 @@
 import { LRUCache } from 'lru-cache'
 import { hourMs, minuteMs } from '../../src/base/chinaTime'
 
-/** How often a question is asked anew, and how soon after a failure. */
+/** How often a question is asked anew as a rule, and how soon after a failure. */
 const fresh = hourMs
 const afterFailure = 10 * minuteMs
 
@@ -34,11 +34,15 @@ export class LastAnswers<T extends object> {
   }
 
   /** Nothing when the service has been silent for long. */
-  async to(subject: string, ask: () => Promise<T>): Promise<{ value: T; isOld: boolean } | undefined> {
+  async to(
+    subject: string,
+    ask: () => Promise<T>,
+    often = fresh,
+  ): Promise<{ value: T; isOld: boolean } | undefined> {
     const question = this.questions.get(subject) ?? { asked: Number.NEGATIVE_INFINITY }
     this.questions.set(subject, question)
     const age = this.now() - question.asked
-    if (!question.running && age >= (question.hasFailed ? afterFailure : fresh)) {
+    if (!question.running && age >= (question.hasFailed ? afterFailure : often)) {
       question.asked = this.now()
       question.running = this.ask(question, ask)
     }

@@ -29,7 +29,7 @@ type Mood = 'well' | 'silent' | 'slow' | 'nonsense' | 'busy' | 'error'
 /** Answers as the service of real weather does; a test changes single figures, or how it feels. */
 export class PlayedWeather {
   mood: Mood = 'well'
-  /** Only this part of it is in that mood: "forecast", "marine" or "air-quality". */
+  /** Only questions whose address has this in it meet that mood, such as "marine". */
   moodyPart = ''
   /** By hours since the first day's midnight. */
   change: (hour: number) => Partial<typeof calm> = () => ({})
@@ -64,7 +64,7 @@ export class PlayedWeather {
   private async answer(url: string, answer: ServerResponse) {
     const asked = new URL(url, 'http://localhost')
     this.questions.push(asked)
-    const mood = asked.pathname.endsWith(this.moodyPart) ? this.mood : 'well'
+    const mood = url.includes(this.moodyPart) ? this.mood : 'well'
     if (mood === 'silent') return
     if (mood === 'slow') await new Promise(resolve => setTimeout(resolve, 3500))
     if (mood === 'nonsense') return answer.end('<html>')

@@ -19,3 +19,10 @@ test('the cloud map’s page has its script, its library and a picture of each h
   }
   await close()
 })
+
+test('beside real weather there are no made-up clouds', async () => {
+  const { app, close } = await startTestServer({ now: () => now, weather: { address: 'http://localhost:1' } })
+  expect((await app.inject({ url: '/cloud-map/ground.json' })).json()).toMatchObject({ hasClouds: false })
+  expect((await app.inject({ url: `/cloud-map/hours/${hour}.webp` })).statusCode).toBe(404)
+  await close()
+})

@@ -40,6 +40,8 @@ type Answer = (now: Date) => Page[]
 interface Place {
   name: string
   position: Wgs84
+  /** The index is asked about it; else about one of the sea. */
+  fish?: typeof crucian
   pages: (() => Promise<Answer>)[]
 }
 
@@ -134,28 +136,33 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
       }
     },
 
-    index: (position: Wgs84) => async (): Promise<Answer> => {
-      const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
-      const asked = { lat, lon, fishId: '301', fishingType: 'h' }
-      const { code, data } = await guest.post('/v1/map/indexData', asked)
-      if (code !== 100) return () => [{ isClosed: code === 404 }]
-      const told = readFishIndexData(data)!
-      const [dangers, came] = [dangersOf(position, told), now]
-      return now => {
-        const { aiAdvice, goldenWindowList, hourly, isExposed } = indexNow(told, dangers(), now)
-        const whole = now.getTime() === came ? [data.aiAdvice.fishingAdvice] : []
-        return [
-          {
-            texts: [...whole, aiAdvice?.fishingAdvice],
-            windows: goldenWindowList,
-            scores: hourly.map(({ hour, score }) => [hour, score]),
-            isExposed,
-          },
-        ]
-      }
-    },
+    index:
+      (position: Wgs84, fish = seaBream) =>
+      async (): Promise<Answer> => {
+        const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
+        const asked = { lat, lon, ...fish }
+        const { code, data } = await guest.post('/v1/map/indexData', asked)
+        if (code !== 100) return () => [{ isClosed: code === 404 }]
+        const told = readFishIndexData(data)!
+        const [dangers, came] = [dangersOf(position, told), now]
+        return now => {
+          const { aiAdvice, goldenWindowList, hourly, isExposed } = indexNow(told, dangers(), now)
+          const whole = now.getTime() === came ? [data.aiAdvice.fishingAdvice] : []
+          return [
+            {
+              texts: [...whole, aiAdvice?.fishingAdvice],
+              windows: goldenWindowList,
+              scores: hourly.map(({ hour, score }) => [hour, score]),
+              isExposed,
+            },
+          ]
+        }
+      },
   }
 }
+
+const seaBream = { fishId: '301', fishingType: 'h' }
+const crucian = { fishId: '101', fishingType: 't' }
 
 /** Nobody is sent out for less. */
 const worthGoing = 20
@@ -175,7 +182,7 @@ function recommended({ windows = [], scores = [] }: Page, now: Date): number[] {
 }
 
 const told =
-  /(现在|(?<day>明天|后天|\d+日)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|浪高2米|有大雨|有大雪)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
+  /(现在|(?<day>明天|后天|\d+日)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|浪高2米|有大雨|有暴风雪|酷寒|酷热)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
 
 /** These concern boats, reefs and flats. */
 const ofWaves = /阵风可达|浪高2米/
@@ -236,10 +243,13 @@ function contradictions(place: string, answers: Answer[], time = new Date(now)):
 }
 
 /** A place without a page of its own has weather and an index. */
-const everywhere = (phone: ReturnType<typeof phoneOf>, position: Wgs84) => [
+const everywhere = (phone: ReturnType<typeof phoneOf>, position: Wgs84, fish?: typeof crucian) => [
   phone.weather(position),
-  phone.index(position),
+  phone.index(position, fish),
 ]
+
+/** `WHOLE_YEAR=1` looks at each day of 2027 that has some danger, which takes some minutes. */
+const isWhole = process.env.WHOLE_YEAR !== undefined
 
 async function sampleWorld() {
   const server = await startTestServer({ now: () => now, sampleWorld: false })
@@ -247,10 +257,13 @@ async function sampleWorld() {
   const add = (kind: (typeof placeKind)['spot' | 'levelStation'], name: string, position: Wgs84) =>
     server.places.add({ kind, name, position, address: '', about: {} })
   const [reef, ferry] = [wgs84(24.4329, 118.0993), wgs84(24.6404, 117.6549)]
+  const river = wgs84(45.7823, 126.6181)
   const gauge = wgs84(24.6302, 117.6702)
   const taihu = lakes.find(({ name }) => name === '太湖')!
   const walked: Place[] = [
-    ...tideStations.map(station => ({ ...station, pages: [phone.tides(station)] })),
+    ...tideStations
+      .filter(({ accuracy }) => isWhole || accuracy === 'measured')
+      .map(station => ({ ...station, pages: [phone.tides(station)] })),
     { name: 'a reef', position: reef, pages: [phone.spot(add(placeKind.spot, '白城礁石', reef), reef)] },
     {
       name: 'a river with floods',
@@ -260,19 +273,23 @@ async function sampleWorld() {
         phone.gauge(add(placeKind.levelStation, '浦南水文站', gauge), gauge),
       ],
     },
+    {
+      name: 'the river of 哈尔滨',
+      position: river,
+      fish: crucian,
+      pages: [phone.spot(add(placeKind.spot, '松花江冰场', river), river)],
+    },
     { name: 'a lake with a season', position: taihu.center, pages: [phone.water(taihu.id, taihu.center)] },
   ]
   return {
     ...server,
     walked: walked.map(place => ({
       ...place,
-      pages: [...place.pages, ...everywhere(phone, place.position)],
+      pages: [...place.pages, ...everywhere(phone, place.position, place.fish)],
     })),
   }
 }
 
-/** `WHOLE_YEAR=1` looks at each day of 2027 that has some danger, which takes a minute or two. */
-const isWhole = process.env.WHOLE_YEAR !== undefined
 const start = Date.parse('2027-01-01T00:00+08:00')
 
 test('no hour of a year is recommended by one page and forbidden by another, and no warning lacks its end', async () => {
@@ -305,6 +322,24 @@ test('no hour of a year is recommended by one page and forbidden by another, and
   await close()
   expect(found.slice(0, 20), `SEED=${seed}`).toEqual([])
 }, 3_600_000)
+
+test.each([
+  ['in the frost of 哈尔滨', wgs84(45.7823, 126.6181), '2027-01-01', crucian],
+  ['in the heat of 厦门', wgs84(24.45, 118.067), '2027-07-01', seaBream],
+])('%s most days have hours worth going for', async (_, position, first, fish) => {
+  const { close, ...server } = await startTestServer({ now: () => now, sampleWorld: false })
+  const ask = phoneOf(server).index(position, fish)
+  let days = 0
+  for (let day = 0; day < 31; day++) {
+    setTime(Date.parse(`${first}T06:00+08:00`) + day * dayMs)
+    const [page] = (await ask())(new Date(now))
+    const { windows, scores } = page!
+    const isWorthIt = [{ windows }, { scores }].every(part => recommended(part, new Date(now)).length > 0)
+    if (isWorthIt) days++
+  }
+  await close()
+  expect(days).toBeGreaterThan(24)
+})
 
 const firstDay = '2027-07-18'
 const service = new PlayedWeather(firstDay, () => now)
@@ -380,6 +415,63 @@ test('a storm off 阳江 is the same on all pages, whichever of them heard of it
   await close()
   expect(found.slice(0, 20)).toEqual([])
   expect(silent.slice(0, 20)).toEqual([])
+}, 60_000)
+
+/** Nights that freeze the skin, days on which people fish on the ice, and a blizzard from the second noon on. */
+const frost = (hour: number) => {
+  if (hour >= 60 && hour < 78)
+    return { temperature_2m: -12, precipitation: 1, visibility: 1600, wind_gusts_10m: 39, weather_code: 75 }
+  const isNight = hour % 24 < 7 || hour % 24 >= 18
+  return isNight ? { temperature_2m: -28, wind_speed_10m: 32, wind_gusts_10m: 48 } : { temperature_2m: -18 }
+}
+
+test('a winter in 哈尔滨 is the same on all pages, and by day people may fish on the ice', async () => {
+  const winterDay = '2027-01-18'
+  const winter = new PlayedWeather(winterDay, () => now)
+  winter.without = ['apparent_temperature']
+  winter.change = frost
+  const server = await startTestServer({
+    now: () => now,
+    sampleWorld: false,
+    weather: { address: winter.address },
+  })
+  const phone = phoneOf(server)
+  const river = wgs84(45.7823, 126.6181)
+  const lake = lakes.find(({ name }) => name === '镜泊湖')!
+  const about = { kind: placeKind.spot, name: '松花江冰场', position: river, address: '', about: {} }
+  const places: Place[] = [
+    {
+      name: '松花江',
+      position: river,
+      pages: [phone.spot(server.places.add(about), river), ...everywhere(phone, river, crucian)],
+    },
+    {
+      name: '镜泊湖',
+      position: lake.center,
+      pages: [phone.water(lake.id, lake.center), ...everywhere(phone, lake.center, crucian)],
+    },
+  ]
+  const found: string[] = []
+  const open = new Set<number>()
+  for (let hour = 1; hour < 96; hour += 5) {
+    for (const place of places) {
+      setTime(midnightOf(winterDay) + hour * hourMs)
+      const answers = await askAll(place)
+      for (const later of [0, 3, 8].map(hours => new Date(now + hours * hourMs))) {
+        if (dayOf(later) !== dayOf(now)) continue
+        found.push(...contradictions(place.name, answers, later))
+        const midnight = (midnightOf(dayOf(later)) - midnightOf(winterDay)) / hourMs
+        for (const page of answers.flatMap(answer => answer(later)))
+          for (const each of recommended(page, later)) open.add(midnight + each)
+      }
+    }
+  }
+  winter.close()
+  await server.close()
+  expect(found.slice(0, 20)).toEqual([])
+  const hours = [...open].sort((a, b) => a - b)
+  expect(hours.filter(hour => hour % 24 < 7 || hour % 24 >= 18 || (hour >= 60 && hour < 78))).toEqual([])
+  expect(new Set(hours.map(hour => Math.floor(hour / 24)))).toEqual(new Set([0, 1, 2, 3]))
 }, 60_000)
 
 /** What pages recommend on a calm morning, by place. */

@@ -40,6 +40,8 @@ export const services = {
   air: (Object.keys(figures) as Figure[]).filter(each => ![...sea, ...quality].includes(each)),
   sea,
   quality,
+  /** Of the last weeks. */
+  frost: ['temperature'] as Figure[],
 }
 
 export const namesOf = (asked: readonly Figure[]) => asked.map(figure => figures[figure][0]).join()

@@ -1,5 +1,5 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { dayMs, hourMs } from '../../src/base/chinaTime'
+import { dayMs, hourMs, midnightOf } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
 import { warningToday } from '../../src/shared/sky/warnings'
@@ -70,6 +70,32 @@ test('gusts and rain, which the service tells when their hour is over, are known
   expect((await ask.weather()).data.forecast_keypoint).toBe(
     '14点前后风大浪急，不要靠近水边，预计持续到15点前后；19点前后有大雨，小心涨水和路滑，预计持续到20点前后',
   )
+  await close()
+})
+
+test('what is said of ice follows from the frost of the last weeks, which is asked for once a day', async () => {
+  const { guest, close } = await open()
+  const advice = async () => {
+    const asked = { lat: 45.75, lon: 126.64, fishId: '101', fishingType: 't' }
+    return (await guest.post('/v1/map/indexData', asked)).data.aiAdvice.fishingAdvice
+  }
+  const inWinter = (thawedDays: number) => (hour: number) => {
+    const warmth = now - midnightOf('2027-04-28') - hour * hourMs < thawedDays * dayMs ? 4 : -15
+    return { temperature_2m: warmth, apparent_temperature: warmth }
+  }
+  now = Date.parse('2027-01-20T08:00:00+08:00')
+  service.change = inWinter(0)
+  expect(await advice()).toMatch('上冰前先探冰，避开冰缝')
+  now += 2 * hourMs
+  await advice()
+  expect(service.questions.filter(({ search }) => search.includes('past_days=60'))).toHaveLength(1)
+  now += dayMs
+  service.change = inWinter(4)
+  expect(await advice()).toMatch('冰已化酥，看着厚也不要踩上去')
+  service.mood = 'busy'
+  service.moodyPart = 'past_days=60'
+  now += 2 * dayMs
+  expect(await advice()).toMatch(/上冰前先探冰。$/)
   await close()
 })
 

@@ -2,6 +2,7 @@ import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { nearestSea } from '../world/geography/openSea'
 import { waterAt } from '../world/geography/waterAt'
+import { frostDays, mayHaveIce } from '../world/sky/ice'
 import { LastAnswers } from './LastAnswers'
 import type { NatureSource } from './nature'
 import { namesOf, readHours, services, skyHourOf, type ToldHours } from './openHours'
@@ -15,14 +16,25 @@ export interface WeatherService {
 
 type Service = keyof typeof services
 
-const paths: Record<Service, string> = { air: 'forecast', sea: 'marine', quality: 'air-quality' }
-const publicHosts: Record<Service, string> = { air: 'api', sea: 'marine-api', quality: 'air-quality-api' }
+const paths: Record<Service, string> = {
+  air: 'forecast',
+  sea: 'marine',
+  quality: 'air-quality',
+  frost: 'forecast',
+}
+const publicHosts: Record<Service, string> = {
+  air: 'api',
+  sea: 'marine-api',
+  quality: 'air-quality-api',
+  frost: 'api',
+}
 
 /** Yesterday comes with every forecast, and the day before it, as the pressure matters by its change. */
 const forecasts: Record<Service, object> = {
   air: { past_days: 2, forecast_days: 16 },
   sea: { past_days: 2, forecast_days: 16 },
   quality: { past_days: 2 },
+  frost: { past_days: frostDays, forecast_days: 1 },
 }
 
 /** So many days later nobody can ask for a day any more. */
@@ -70,13 +82,17 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
       // The sea has no part in a lake beside it.
       const coast = waterAt(place) ? undefined : nearestSea(place)
       const answerOf = (service: Service, { lat, lng } = cellOf(place)) =>
-        answers.to([service, lat, lng, past && day].join(), () =>
-          ask(service, wgs84(lat, lng), past || forecasts[service]),
+        answers.to(
+          [service, lat, lng, past && day].join(),
+          () => ask(service, wgs84(lat, lng), past || forecasts[service]),
+          // So many days count as several calls.
+          service === 'frost' ? dayMs : undefined,
         )
-      const [air, sea, quality] = await Promise.all([
+      const [air, sea, quality, frost] = await Promise.all([
         answerOf('air'),
         coast && answerOf('sea', coast),
         answerOf('quality'),
+        !past && mayHaveIce(place, day) ? answerOf('frost') : undefined,
       ])
       // Without the air nobody knows the weather.
       if (!air) return undefined
@@ -88,6 +104,7 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
           const hours = told.map(each => each.get(time.getTime()))
           return skyHourOf(place, time, Object.assign({}, ...hours), isSheltered)
         },
+        temperatureAt: time => frost?.value.get(time.getTime())?.temperature,
         isOld: air.isOld,
       }
     },

@@ -9,7 +9,7 @@ import { reportRetentionEvent } from '../net/usageLog'
 import { shareWhetherInFront } from '../platform/appState'
 import { listenToBackKey, showPath } from '../platform/backKey'
 import { stayUpright } from '../platform/orientation'
-import { deviceId } from '../store/deviceId'
+import { readDeviceId } from '../store/deviceId'
 import { openPreferences } from '../store/preferences'
 import { beGuest, handRecordsTo } from '../store/recordOwner'
 import { session } from '../store/session'
@@ -30,7 +30,7 @@ export async function startApp() {
   await Promise.all([openPreferences(), session.restore()])
   // Stored at once: browsers write later changes only after a minute. Without its id, a killed app would not know its
   // own track again.
-  deviceId()
+  await readDeviceId()
   rememberServerTime()
   userSettings.storeDefaults()
   applyTextSize(document.documentElement)

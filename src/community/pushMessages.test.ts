@@ -12,7 +12,10 @@ const shown = vi.hoisted(() => vi.fn())
 vi.mock('@capacitor/local-notifications', () => ({
   LocalNotifications: { schedule: shown, addListener: vi.fn() },
 }))
-vi.mock('./api', () => ({ fetchUnreadMessageCount: async () => 1 }))
+vi.mock('./api', () => ({
+  fetchUnreadMessageCount: async () => 1,
+  findLastUnreadCount: async () => undefined,
+}))
 vi.mock('../platform/appState', () => ({ isAppInFront: vi.fn(), onAppState: () => () => {} }))
 vi.mock('../sdks/push', () => ({ pushService: { receive: vi.fn() } }))
 const receive = vi.mocked(pushService.receive)

@@ -8,7 +8,7 @@ export const mapSearchPage = page(() =>
 export const layersPanelPage = page(() => import('./layers/LayersPanelPage').then(m => m.LayersPanelPage))
 export const mapSourceEditorPage = page(() =>
   import('./layers/MapSourceEditorPage').then(m => m.MapSourceEditorPage),
-).returns<boolean>()
+)
 export const homeMapPage = page(() => import('./HomeMapPage').then(m => m.HomeMapPage))
 
 /** Fetches what the first screen needs while the opening picture still shows. */

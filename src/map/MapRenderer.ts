@@ -47,9 +47,6 @@ interface MapContent {
 /** Goes with a move of the camera after which no data of the new region are loaded. */
 const aside = { aside: true }
 
-/** The engine's own, in milliseconds. */
-const usualFade = 300
-
 /** Pixels by which a tap may miss a sign or a line. */
 const reach = 12
 
@@ -63,6 +60,7 @@ export class MapRenderer {
   moving?: 'user' | 'app'
   /** A finger lies on the map; until it leaves, the engine stops every flight. */
   held = false
+  signsFade = true
   /** The first picture has all its tiles. */
   complete = false
   private gap?: Gap
@@ -299,7 +297,7 @@ export class MapRenderer {
    * meanwhile, which empties the battery of whoever watches it for hours.
    */
   letSignsFade(fading: boolean) {
-    if (this.engine) this.engine._fadeDuration = fading ? usualFade : 0
+    this.signsFade = fading
   }
 
   /** Where a place lies on the map's element, in pixels; follows the camera. */

@@ -30,6 +30,7 @@ export function MapView({
 }: MapViewProps) {
   const canvas = useRef<HTMLDivElement>(null)
   const [state, setState] = useState<'loading' | 'running' | 'failed'>('loading')
+  const [tries, setTries] = useState(0)
   const start = useEffectEvent(async (ended: () => boolean) => {
     if (!engineIsThere()) askForTiles(map, canvas.current!)
     const { startEngine } = await loadEngine()
@@ -39,16 +40,19 @@ export function MapView({
       onTap: tap => tapped(tap),
       onLongPress: tap => pressed(tap),
       everyTapCounts: () => countsEvery(),
+      onGraphics: areThere => setState(areThere ? 'running' : 'failed'),
     })
   })
   const tapped = useEffectEvent((tap: MapTap) => onTap?.(tap))
   const pressed = useEffectEvent((tap: MapTap) => onLongPress?.(tap))
   const countsEvery = useEffectEvent(() => everyTapCounts)
 
-  const failed = state === 'failed'
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another map gets an engine of its own
+  const tryAgain = () => {
+    setState('loading')
+    setTries(tries + 1)
+  }
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another map and another try get an engine of their own
   useEffect(() => {
-    if (failed) return
     let ended = false
     const started = start(() => ended)
     started.then(
@@ -62,7 +66,7 @@ export function MapView({
         () => {},
       )
     }
-  }, [map, failed])
+  }, [map, tries])
 
   return (
     <div className={styles.map}>
@@ -71,7 +75,7 @@ export function MapView({
       {state === 'running' && children}
       <MissingTiles map={map} />
       {state === 'loading' && <LoadingView text="正在加载地图..." />}
-      {failed && <FailedView message="地图无法显示，请重试" retry={() => setState('loading')} />}
+      {state === 'failed' && <FailedView message="地图无法显示，请重试" retry={tryAgain} />}
     </div>
   )
 }

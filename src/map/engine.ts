@@ -1,6 +1,7 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
 import { addProtocol, Map as Engine, setMaxParallelImageRequests } from 'maplibre-gl'
 import { convertCoordinates } from '../base/coordinates'
+import { onceInFront } from '../platform/appState'
 import { logDebug } from '../platform/log'
 import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
@@ -34,13 +35,16 @@ function restWhileCovered(engine: Engine) {
   }
 }
 
+/** Milliseconds in which phones give an app in front its graphics back; some never do. */
+const patience = 5000
+
 /** Starts the engine of one map in an element; gives the way to end it. */
 export function startEngine(
   container: HTMLElement,
   map: MapRenderer,
-  options: { still: boolean } & GestureHandlers,
+  options: { still: boolean; onGraphics: (areThere: boolean) => void } & GestureHandlers,
 ): () => void {
-  const { still, ...handlers } = options
+  const { still, onGraphics, ...handlers } = options
   const center = convertCoordinates(map.camera.center, map.system)
   const rasters = new RasterLayers()
   const engine = new Engine({
@@ -75,15 +79,23 @@ export function startEngine(
   engine.once('style.load', () => {
     unfollow = followContent(map, engine, rasters)
   })
+  let waiting: ReturnType<typeof setTimeout> | undefined
   let end = () => {
+    clearTimeout(waiting)
     unfollow()
     engine.remove()
   }
   // Phones take the graphics away from an app in the background. Whatever changes until they are back would leave this
   // engine without a picture, and the map knows all that another one needs.
-  engine.once('webglcontextlost', () => unfollow())
+  engine.once('webglcontextlost', () => {
+    unfollow()
+    onceInFront(() => {
+      waiting = setTimeout(onGraphics, patience, false)
+    })
+  })
   engine.once('webglcontextrestored', () => {
     end()
+    onGraphics(true)
     end = startEngine(container, map, options)
   })
   return () => end()

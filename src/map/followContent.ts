@@ -2,6 +2,7 @@ import type { Map as Engine, MapSourceDataEvent } from 'maplibre-gl'
 import { autorun, reaction } from 'mobx'
 import { sourceMaxZoom } from '../shared/mapSource'
 import { userSettings } from '../store/userSettings'
+import { letSignsFade } from './engineInsides'
 import { layerSpecification, textSize } from './engineLayer'
 import { followCamera } from './followCamera'
 import type { MapRenderer } from './MapRenderer'
@@ -26,6 +27,7 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
       lack => rasters.setLack(lack),
       { fireImmediately: true },
     ),
+    autorun(() => letSignsFade(engine, map.signsFade)),
     keepGround(map),
   ]
   providePictures(engine, name => map.content.picture?.(name))

@@ -5,6 +5,7 @@ import { fetchFile } from '../net/importWhole'
 import { keepTrying } from '../net/keepTrying'
 import { hasAppFiles } from '../platform/appFiles'
 import { startupDone } from '../platform/startupDone'
+import { startWorkersAfter } from './engineInsides'
 
 /** Milliseconds that new workers have for their first answer. */
 const patience = 10_000
@@ -16,7 +17,8 @@ const patience = 10_000
 export function startWorkers() {
   setWorkerUrl(workerUrl)
   const workers = getGlobalDispatcher()
-  if (!hasAppFiles()) awaitFirstMap(workers)
+  // On a first visit their file, half as large as the engine, would come together with the tiles, which need no workers.
+  if (!hasAppFiles()) startWorkersAfter(startupDone, workers)
   prewarm()
   const startAgain = async () => {
     // First the file alone: every new start lets the maps draw all that they show anew.
@@ -28,14 +30,4 @@ export function startWorkers() {
   workers.on('error', () =>
     starting.run(() => keepTrying(startAgain, () => true, new AbortController().signal)),
   )
-}
-
-/** On a first visit their file, half as large as the engine, would come together with the tiles, which need no workers. */
-function awaitFirstMap(workers: ReturnType<typeof getGlobalDispatcher>) {
-  const { workerPool } = workers as unknown as { workerPool: { start(): Promise<unknown> } }
-  const start = workerPool.start.bind(workerPool)
-  workerPool.start = async () => {
-    await startupDone
-    return start()
-  }
 }

@@ -56,13 +56,12 @@ test('a photo that goes up while its record is edited keeps its address, and one
 
   const later = new AttachedPhotos(form, [up, off])
   const [row] = waitingPhotos.items
-  await waitingPhotos.put({ ...row!, address: 'https://a/up.jpg' })
-  await writeRecords(write => removePhoto(write, row!.id))
+  await waitingPhotos.put({ ...row!, address: 'https://a/up.jpg', sent: { as: '/files/up.jpg', at: 1 } })
   later.remove(1)
   choose('new')
   await later.add()
   await writeRecords(write => later.keep(write, marker))
-  expect(later.references).toEqual(['https://a/up.jpg', expect.stringMatching(/^local:/)])
+  expect(later.references).toEqual(['/files/up.jpg', expect.stringMatching(/^local:/)])
   expect(await fileOfPhoto(off.replace('local://', ''))).toBeUndefined()
 })
 

@@ -1,10 +1,9 @@
-import { autorun, observableShallow, runInAction, when } from 'mobx'
+import { observableShallow, runInAction, when } from 'mobx'
 import { makeModel } from '../base/model'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import { showToast } from '../common/popups/toast'
-import { ImageHostException } from '../net/errors'
+import { ApiException, ImageHostException, isUnreached } from '../net/errors'
 import { uploadFile } from '../net/upload'
-import { syncKinds } from '../shared/syncKinds'
 import { entriesWithEdits } from '../store/withEdits'
 import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm } from './choosePhotos'
@@ -15,19 +14,6 @@ import { addPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/wait
 
 /** An address or a reference if the record has the photo already; a new one is here with its file. */
 type AttachedPhoto = string | PhotoInfo
-
-/** Where photos of records went that have gone up since the first form was opened, by their references. */
-const sent = new Map<string, string>()
-let isNoting = false
-
-function noteSentPhotos() {
-  if (isNoting) return
-  isNoting = true
-  autorun(() => {
-    for (const { id, kind, address } of waitingPhotos.items)
-      if (address && kind in syncKinds) sent.set(referenceTo(id), address)
-  })
-}
 
 /** The photos of a form, until it is saved or left. */
 export class AttachedPhotos {
@@ -49,7 +35,6 @@ export class AttachedPhotos {
     this.photos = [...begun]
     const takenOff = stored.filter(photo => !begun.includes(photo))
     this.removed = new Set(takenOff.flatMap(photo => waitingPhotoOf(photo) ?? []))
-    noteSentPhotos()
     makeModel<this, 'form' | 'stored' | 'removed'>(this, {
       photos: observableShallow,
       removed: false,
@@ -150,10 +135,10 @@ export class AttachedPhotos {
     return entriesWithEdits(present, this.stored.map(this.named), this.references)
   }
 
-  /** A backup sends the photos of records and then forgets them, perhaps while the form is open. */
+  /** A backup sends the photos of records, perhaps while the form is open. */
   private named(reference: string): string {
-    const isForgotten = !waitingPhotos.get(waitingPhotoOf(reference) ?? '')
-    return this.uploaded.get(reference) ?? (isForgotten ? sent.get(reference) : undefined) ?? reference
+    const { sent } = waitingPhotos.get(waitingPhotoOf(reference) ?? '') ?? {}
+    return this.uploaded.get(reference) ?? sent?.as ?? reference
   }
 
   /**
@@ -176,7 +161,7 @@ export class AttachedPhotos {
     for (const photo of this.photos) {
       const waiting = waitingPhotos.get(waitingPhotoOf(referenceOf(photo)) ?? '')
       const isOwn = waiting?.kind === owner.kind && waiting.recordId === owner.recordId
-      if (waiting && !isOwn) write.put(waitingPhotos, { ...waiting, ...owner })
+      if (waiting && !isOwn) write.update(waitingPhotos, waiting.id, present => ({ ...present, ...owner }))
     }
     for (const id of this.removed) removePhoto(write, id)
   }
@@ -206,7 +191,8 @@ export class AttachedPhotos {
 
   /** The same photo, chosen twice, counts once. */
   private addOnce(photo: PhotoInfo) {
-    if (!this.photos.some(each => hashOf(each) === photo.hash)) this.photos.push(photo)
+    const { hash } = photo
+    if (!hash || !this.photos.some(each => hashOf(each) === hash)) this.photos.push(photo)
   }
 }
 
@@ -216,9 +202,11 @@ const hashOf = (photo: AttachedPhoto) =>
 
 /** For the user, without status codes and names of fields. */
 function inWords(error: unknown): never {
-  if (!(error instanceof ImageHostException)) throw error
-  const { message, detail } = error
-  throw new Error(detail === message ? '图片上传失败，请重试' : detail)
+  const isRefused = error instanceof ImageHostException
+  if (isRefused && error.detail !== error.message) throw new Error(error.detail)
+  throw isRefused || (error instanceof ApiException && isUnreached(error))
+    ? new Error('图片上传失败，请重试')
+    : error
 }
 
 const referenceOf = (photo: AttachedPhoto): string =>

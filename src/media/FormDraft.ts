@@ -1,9 +1,15 @@
-import { compareStructural, observableRef, reaction } from 'mobx'
+import { compareStructural, observableRef, reaction, when } from 'mobx'
 import { makeModel } from '../base/model'
 import { randomId } from '../base/randomId'
 import { listOf, optional, text } from '../base/readers'
+import { errorText } from '../common/loading/LoadState'
+import { OneAtATime } from '../common/loading/OneAtATime'
+import type { PageLife } from '../common/PageLife'
 import { tellUnsaved } from '../common/popups/attempt'
+import { showToast } from '../common/popups/toast'
+import { whileWanted } from '../net/sendInTurn'
 import { logWarning } from '../platform/log'
+import { stayWhile } from '../store/carriedOver'
 import type { RecordList } from '../store/RecordList'
 import { recordOwner } from '../store/recordOwner'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
@@ -23,6 +29,18 @@ const wordsOnly: DraftForm = { most: 0, sources: {} }
 /** What every list of drafts stores beside the words. */
 export const draftFields = { id: text, draftId: optional(text), photos: optional(listOf(text)) }
 
+/** How a form goes to the server. */
+interface Delivery {
+  /** What the user calls it, such as "评价": he may be elsewhere when he reads that it has failed. */
+  name: string
+  /** Told once the server has it. */
+  done: string
+  /** Told where a failure has no words of its own. */
+  failed?: string
+  /** Gets the addresses of the photos. The signal ends what belongs to another account by then. */
+  post(pictures: string[], signal: AbortSignal): Promise<unknown>
+}
+
 interface Words {
   /** Of what the form is about. */
   id: string
@@ -36,10 +54,15 @@ interface Words {
  * app: its words in a list of drafts, its photos beside them, under the same id.
  */
 export class FormDraft<T extends Words> {
+  /** Those on their way to the server. Whoever opens such a form again finds it there. */
+  private static readonly underWay = new Set<unknown>()
+
   words: T
   readonly photos: AttachedPhotos
   /** The same each time that it is sent: when an answer was lost, the server changes what it has already got. */
   draftId: string
+  private isSent = false
+  private readonly sending = new OneAtATime()
   private readonly owner = recordOwner()
   private stopKeeping = () => {}
   /** The user has been told that the phone can't store it. */
@@ -68,7 +91,70 @@ export class FormDraft<T extends Words> {
   /** Begins with what was left before, or empty when the phone cannot read that. */
   static async open<T extends Words>(drafts: RecordList<T>, untouched: T, form = wordsOnly) {
     await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
-    return new FormDraft(drafts, untouched, form)
+    const isIt = (each: unknown): each is FormDraft<T> =>
+      each instanceof FormDraft &&
+      each.drafts === drafts &&
+      each.untouched.id === untouched.id &&
+      each.owner === recordOwner()
+    return [...FormDraft.underWay].find(isIt) ?? new FormDraft(drafts, untouched, form)
+  }
+
+  /** The form shows what is on its way, or has arrived. */
+  get isResting(): boolean {
+    return this.sending.busy || this.isSent
+  }
+
+  /** Also false while a photo is being prepared. */
+  get canSend(): boolean {
+    return !this.isResting && !this.photos.adding.busy
+  }
+
+  /** How far it is; missing unless it is being sent. */
+  get sendingText(): string | undefined {
+    if (!this.sending.busy) return undefined
+    const { uploadedCount, photos } = this.photos
+    return uploadedCount < photos.length ? `图片上传中 ${uploadedCount}/${photos.length}` : '提交中...'
+  }
+
+  /**
+   * Sends what is written, whatever becomes of its page. The user is told wherever he is by then, and the form still
+   * holds what has failed. Gives whether the server has it.
+   */
+  async send(
+    life: PageLife,
+    { name, done, failed = '提交失败，请稍后重试', post }: Delivery,
+  ): Promise<boolean> {
+    if (!this.canSend) return false
+    const isOwn = () => recordOwner() === this.owner
+    const mayLeave = stayWhile(() => true)
+    FormDraft.underWay.add(this)
+    try {
+      await this.sending.run(() =>
+        whileWanted(isOwn, new AbortController().signal, async signal =>
+          post(await this.photos.upload(signal), signal),
+        ),
+      )
+      this.forget()
+      this.tellSent()
+      if (isOwn()) showToast(done)
+    } catch (error) {
+      const reason = errorText(error, failed)
+      if (isOwn()) showToast(life.open ? reason : `${name}未能提交：${reason}`)
+    } finally {
+      FormDraft.underWay.delete(this)
+      mayLeave()
+    }
+    return this.isSent
+  }
+
+  private tellSent() {
+    this.isSent = true
+  }
+
+  /** Also for a page that was opened while the form was on its way. */
+  closeOnceSent(life: PageLife, delay: number) {
+    const close = () => life.after(delay, () => life.close(true))
+    life.onEnd(when(() => this.isSent, close))
   }
 
   change(words: Partial<T>) {
@@ -104,6 +190,7 @@ export class FormDraft<T extends Words> {
   /** Leaves the form empty for what comes next. */
   clear() {
     this.forget()
+    this.isSent = false
     this.words = this.untouched
     this.photos.clear()
     this.startKeeping()

@@ -1,14 +1,25 @@
 import { randomId } from '../base/randomId'
 import { text } from '../base/readers'
 import { preference, preferences } from './preferences'
+import { readSecret, writeSecret } from './secrets'
 
-const chosenDeviceId = preference('sync_device_id', text)
+const secret = 'sync_device_id'
+/** Where earlier versions kept it. */
+const former = preference(secret, text)
 
-/** Tells the user's phones apart; chosen once and then kept. */
-export function deviceId(): string {
-  const kept = chosenDeviceId.get()
-  if (kept) return kept
-  const chosen = preferences.pushClientId.get() ?? randomId()
-  void chosenDeviceId.set(chosen)
-  return chosen
+let known: string | undefined
+
+/**
+ * Tells the user's phones apart; chosen once and then kept. It lies among the secrets, whose key never leaves the phone:
+ * one that was set up from another gets an id of its own, and leaves that one's running track alone.
+ */
+export async function readDeviceId() {
+  const kept = await readSecret(secret)
+  known = kept || choose()
+  if (!kept && !(await writeSecret(secret, known))) return
+  if (former.get()) void former.remove()
 }
+
+const choose = () => former.get() ?? preferences.pushClientId.get() ?? randomId()
+
+export const deviceId = () => (known ??= choose())

@@ -2,8 +2,8 @@ import { SecureStorage } from '@aparajita/capacitor-secure-storage'
 import { logError } from '../platform/log'
 import { WriteQueue } from './WriteQueue'
 
-/** The login token and the signing keys, kept apart from the preferences, which web pages may ask for by key. */
-type SecretName = 'user_token' | 'local_sign_cid' | 'access_verify_key_cache'
+/** The login token, the signing keys and what tells this phone from others, kept apart from the preferences, which web pages may ask for by key. */
+type SecretName = 'sync_device_id' | 'user_token' | 'local_sign_cid' | 'access_verify_key_cache'
 
 interface SecretStorage {
   getItem(name: string): Promise<string | null>

@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx'
+import { isPhoneFull } from '../platform/isPhoneFull'
 import type { OwnedRecords } from './OwnedRecords'
 import type { RecordParts } from './RecordParts'
 import { type RowChange, writeRows } from './recordRows'
@@ -54,6 +55,21 @@ export class RecordWrite {
   }
 }
 
+const spares = new Set<() => Promise<boolean>>()
+
+/** Lets go of what the phone keeps only while it has room, before a change is lost. Says whether there was any. */
+export const whenPhoneIsFull = (letGo: () => Promise<boolean>) => void spares.add(letGo)
+
+async function writeOrMakeRoom(rows: readonly RowChange[]) {
+  try {
+    await writeRows(rows)
+  } catch (error) {
+    const freed = isPhoneFull(error) ? await Promise.all(Array.from(spares, letGo => letGo())) : []
+    if (!freed.includes(true)) throw error
+    await writeRows(rows)
+  }
+}
+
 /**
  * Stores all that `collect` names, or nothing. It is seen at once; when the phone can't keep it, all goes back
  * to what is stored, and the promise fails.
@@ -71,7 +87,7 @@ export async function writeRecords(collect: (write: RecordWrite) => void): Promi
     })
   if (changes.length === 0) return
   try {
-    await writeRows(changes.map(({ row }) => row))
+    await writeOrMakeRoom(changes.map(({ row }) => row))
   } catch (error) {
     end(false)
     throw error

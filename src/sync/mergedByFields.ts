@@ -117,6 +117,7 @@ export function mergedByFields<Kind extends SyncKind, T extends SyncedRecord & W
       write.put(list, ways.merged?.(write, next, { here, cloud: told, change }) ?? next)
     },
     countAsUnsent(write) {
+      photos.countAsUnsent(write)
       for (const { id, syncMeta } of list.items)
         if (syncMeta.baseVersion !== undefined || !everyPhoneHas?.(id))
           write.update(list, id, record => withMeta(record, { syncState: 'pending', baseVersion: undefined }))

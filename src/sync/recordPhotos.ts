@@ -1,20 +1,27 @@
+import { dayMs } from '../base/chinaTime'
 import type { EditTimes } from '../base/editTimes'
 import { photoPath } from '../base/photoPath'
 import type { LooseRecord } from '../base/readers'
 import { absoluteImageUrl } from '../common/imageUrl'
 import { isOnPhone, referenceTo, waitingPhotoOf } from '../media/picture'
-import { removePhoto, type WaitingPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
+import { type WaitingPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { photosField, type SyncKind } from '../shared/syncKinds'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
-import { withMeta } from '../store/syncMeta'
+import { newOperationId, withMeta } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 
 /** What the upload of photos needs to know of the records that show them. */
 export interface RecordPhotos {
-  isShown(photo: WaitingPhoto): boolean
+  isDue(photo: WaitingPhoto): boolean
   isForgotten(photo: WaitingPhoto): boolean
   enterAddress(write: RecordWrite, photo: WaitingPhoto, address: string): void
 }
+
+/** So long a server may have lost a photo: whoever loses one puts back a backup of the last days. */
+const keptOnceSent = 30 * dayMs
+
+/** By which its record knows a photo. */
+const nameOf = ({ id, sent }: WaitingPhoto) => sent?.as ?? referenceTo(id)
 
 /** With a deleted record its photos may have gone, also when the record comes back. */
 const isKept = (reference: string) => waitingPhotos.get(waitingPhotoOf(reference) ?? '') !== undefined
@@ -74,23 +81,51 @@ export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list
       return areMissing ? withMeta(record, { syncState: 'failed' }) : record
     },
 
-    isShown: ({ id, recordId }: WaitingPhoto) => photosOf(list.findLive(recordId)).includes(referenceTo(id)),
+    /** Whether a record shows it that the image host doesn't have. */
+    isDue: (photo: WaitingPhoto) =>
+      !(photo.sent && photo.address) && photosOf(list.findLive(photo.recordId)).includes(nameOf(photo)),
 
     /** A record whose deletion has not been sent may come back, as another phone may have changed it. */
-    isForgotten({ id, recordId }: WaitingPhoto) {
-      const record = list.get(recordId)
+    isForgotten(photo: WaitingPhoto) {
+      const record = list.get(photo.recordId)
       const deleted = record?.deletedAt !== undefined && record.syncMeta.syncState === 'synced'
-      return deleted || !photosOf(record).includes(referenceTo(id))
+      const isOver = photo.sent !== undefined && photo.sent.at < Date.now() - keptOnceSent
+      return deleted || isOver || !photosOf(record).includes(nameOf(photo))
     },
 
-    /** The record goes to the server with the address, so the phone needs its own copy no longer. */
-    enterAddress(write: RecordWrite, { id, recordId }: WaitingPhoto, address: string) {
-      const record = list.findLive(recordId)
+    /**
+     * The record goes to the server with the address. Nobody has changed it by that: it keeps its date, and the photo
+     * that of its adding.
+     */
+    enterAddress(write: RecordWrite, { id, recordId, sent }: WaitingPhoto, address: string) {
       // One that is deleted may come back, as another phone may have changed it.
-      if (!record) return
-      const photos = photosOf(record).map(each => (each === referenceTo(id) ? photoPath(address) : each))
-      list.putChange(write, recordId, withPhotos(photos))
-      removePhoto(write, id)
+      if (sent || !list.findLive(recordId)) return
+      const [reference, path] = [referenceTo(id), photoPath(address)]
+      write.update(list, recordId, record => {
+        if (!photosOf(record).includes(reference)) return record
+        const { edits, dirtyFields } = record.syncMeta
+        const isIt = (photo: string) => photo === reference
+        const added = edits[`${field}.${reference}`] ?? record.createdAt
+        return withMeta(
+          { ...record, ...withPhotos(photosOf(record).map(photo => (isIt(photo) ? path : photo))) },
+          {
+            syncState: 'pending',
+            opId: newOperationId(list.opType(record)),
+            dirtyFields: [
+              ...dirtyFields.filter(name => name !== `${field}.${reference}`),
+              `${field}.${path}`,
+            ],
+            edits: { ...without(isIt, edits), [`${field}.${path}`]: added },
+          },
+        )
+      })
+      write.update(waitingPhotos, id, photo => ({ ...photo, sent: { as: path, at: Date.now() } }))
+    },
+
+    /** The server was put back to an earlier state. It gives a photo that it gets again the same address. */
+    countAsUnsent(write: RecordWrite) {
+      for (const { id, kind } of waitingPhotos.items)
+        if (kind === list.kind) write.update(waitingPhotos, id, photo => ({ ...photo, address: undefined }))
     },
   }
 }

@@ -45,6 +45,7 @@ test('rain is judged by its chance, else by its strength', () => {
 })
 
 test.each([
+  ['dressing', '寒冷', '建议羽绒服', '寒冷'],
   ['dressing', '较冷', '建议长袖', '冷'],
   ['dressing', '炎热', '注意防晒', '炎热'],
   ['ultraviolet', '很强', '加强防晒', '很强'],

@@ -82,6 +82,7 @@ export function lifeIndexAdvice(key: string, desc: string): string {
       return adviceFor(
         desc,
         [
+          [['寒'], '建议羽绒服'],
           [['冷', '凉'], '建议长袖'],
           [['热'], '注意防晒'],
         ],

@@ -30,6 +30,7 @@ const app = request => window.VelmarBridge.postMessage(JSON.stringify(request))
 
 const ground = await (await fetch('ground.json')).json()
 document.getElementById('credit').textContent = ground.sourcesNum ?? ''
+document.body.classList.toggle('cloudless', !ground.hasClouds)
 
 const map = new Engine({
   container: 'map',
@@ -144,13 +145,14 @@ slider.addEventListener('input', () => {
 playButton.addEventListener('click', () => play(!playing))
 back.addEventListener('click', () => app({ goBack: true }))
 
-say('云图加载中…')
+say(ground.hasClouds ? '云图加载中…' : '暂无云图')
 show(now)
-map.once('style.load', () => {
-  clouds = new Clouds(map, {
-    arrived: () => show(shown),
-    failed: () => say('云图加载失败，请检查网络'),
+if (ground.hasClouds)
+  map.once('style.load', () => {
+    clouds = new Clouds(map, {
+      arrived: () => show(shown),
+      failed: () => say('云图加载失败，请检查网络'),
+    })
+    show(shown)
   })
-  show(shown)
-})
 app({ getSystemInfo: true, getLocation: 'centre' })

@@ -38,18 +38,13 @@ test('nobody drives out for good hours next to a thunderstorm without hearing of
   )
 })
 
-test('where water freezes over, nobody is told where to stand', () => {
-  const adviceIn = (lat: number) =>
-    fishingAdvice(
-      biteSituation({
-        ...outing,
-        sky: testSky(wgs84(lat, 126.6)),
-        day: '2027-12-10',
-        now: at(10, '2027-12-10'),
-      })!,
-    )
-  expect(adviceIn(45.8)).toMatch(/不要踩上冰面。$/)
-  expect(adviceIn(30)).toMatch(/。钓位选/)
+test('where water freezes over, nobody is told where to stand, but what the ice is like', () => {
+  const adviceIn = (lat: number, day: string) =>
+    fishingAdvice(biteSituation({ ...outing, sky: testSky(wgs84(lat, 126.6)), day, now: at(10, day) })!)
+  expect(adviceIn(45.8, '2026-11-10')).toMatch(/不要踩上冰面。$/)
+  expect(adviceIn(45.8, '2027-01-05')).toMatch(/鲫鱼口一般.*上冰前先探冰，避开冰缝和有水流的地方。$/)
+  expect(adviceIn(45.8, '2027-04-15')).toMatch(/冰已化酥，看着厚也不要踩上去。$/)
+  expect(adviceIn(30, '2027-01-05')).toMatch(/。钓位选/)
 })
 
 test('after a night of heavy rain whoever goes to a river looks at the water first, and nobody at a lake', () => {

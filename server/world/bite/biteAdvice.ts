@@ -1,5 +1,4 @@
 import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
-import { meanOf } from '../../../src/base/numbers'
 import { briefly, concernsEverybody } from '../../../src/shared/sky/danger'
 import { isDangerous, stretchesBetween } from '../../../src/shared/sky/judgement'
 import { leastPause } from '../../../src/shared/sky/pauses'
@@ -9,8 +8,9 @@ import { hPa } from '../../../src/shared/unitFactors'
 import type { BySeason, Species } from '../fish/species'
 import { waterAt } from '../geography/waterAt'
 import { rainInWords } from '../sky/forecastSentence'
+import type { Ice } from '../sky/ice'
 import { tideStationFor } from '../tides/tideStations'
-import { appetiteAt, dayIndex } from './biteIndex'
+import { appetiteIn, dayIndex } from './biteIndex'
 import { type BiteSituation, isSafeNow, type Outing, presentHour } from './biteSituation'
 import { type GoldenWindow, goldenWindows } from './goldenWindows'
 
@@ -22,8 +22,9 @@ export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
   const warned = sentence(riverWarning(situation))
   const when = timing(situation) + tomorrowInWords(situation)
+  if (windows.length === 0) return warned + when
   // In a thunderstorm, or just before it, nobody hears where to stand.
-  if (windows.length === 0 || !isSafeNow(situation)) return warned + when
+  if (!isSafeNow(situation)) return warned + when + sentence(iceInWords(situation))
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
   return warned + outlook + when + tactics(situation)
@@ -87,11 +88,12 @@ function threatsAround({ startHour, endHour }: GoldenWindow, { sky, day }: BiteS
 const worthwhile = 25
 
 export function verdict(situation: BiteSituation): string {
-  const { species, hours, windows } = situation
+  const { sky, species, hours, windows } = situation
   if (windows.length === 0) return unfit(situation)
   const index = dayIndex(hours)
-  const water = hours[12]!.sky.waterTemperature
-  if (appetiteAt(water, species) < 0.35) {
+  const noon = hours[12]!.sky
+  const water = noon.waterTemperature
+  if (appetiteIn(sky, noon, species) < 0.35) {
     const reason = water < species.warmth[1] ? '偏低' : '偏高'
     return `水温对${species.name}${reason}，口很轻，不值得专程跑一趟。`
   }
@@ -162,15 +164,22 @@ export function baitToUse(situation: BiteSituation): string {
   return typeof bait === 'string' ? bait : inSeason(situation, bait)
 }
 
-const thinIce = '水边可能结了薄冰，不要踩上冰面'
+/** Nobody can know from afar whether ice carries, so no word calls it safe. */
+const iceTexts: Record<Ice, string> = {
+  none: '',
+  thin: '水边可能结了薄冰，不要踩上冰面',
+  thick: '上冰前先探冰，避开冰缝和有水流的地方',
+  rotting: '冰已化酥，看着厚也不要踩上去',
+  unknown: '上冰前先探冰',
+}
 
-const mayFreeze = ({ species, hours }: BiteSituation) =>
-  !species.sea && hours[12]!.sky.waterTemperature < 4 && meanOf(hours.map(({ sky }) => sky.temperature)) < 0
+const iceInWords = ({ species, sky, day }: BiteSituation) => (species.sea ? '' : iceTexts[sky.iceOn(day)])
 
 /** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
   // Nobody is told where to stand on a lake that freezes over.
-  if (mayFreeze(situation)) return sentence(thinIce)
+  const ice = iceInWords(situation)
+  if (ice) return sentence(ice)
   const bait = situation.method === 'h' ? `，用${baitToUse(situation)}` : ''
   return `钓位选${whereToFish(situation)}${bait}。`
 }
@@ -193,7 +202,10 @@ export function riverWarning({ sky, day, now }: BiteSituation): string {
     .dangersOn(day)
     .some(({ dangers }) => dangers.some(({ danger }) => danger === 'flood'))
   if (!now || isFloodTold) return ''
-  const fallen = Array.from({ length: 24 }, (_, i) => sky.at(now.getTime() - i * hourMs)?.precipitation ?? 0)
+  const fallen = Array.from({ length: 24 }, (_, i) => {
+    const { precipitation = 0, skycon = '' } = sky.at(now.getTime() - i * hourMs) ?? {}
+    return skycon.includes('SNOW') ? 0 : precipitation
+  })
   if (fallen.reduce((sum, each) => sum + each) < raisesRivers) return ''
   const water = waterAt(sky.place)
   return water && !('rings' in water) ? '一天内雨大，江河可能涨水，先看水势再下竿' : ''
@@ -216,11 +228,14 @@ export function dayInWords(situation: BiteSituation): string {
   const warmest = Math.max(...airAhead(situation).map(({ temperature }) => temperature))
   const air =
     rainInWords(sky, restOf(day, now)) ||
-    (mayFreeze(situation) && thinIce) ||
     (warmest > 33 && '天热，避开正午，多带水') ||
     (warmest < 8 && '天冷，注意保暖') ||
     ''
-  return sentence(air) + (ahead.length > 0 ? verdict(situation) : timing(situation))
+  return (
+    sentence(iceInWords(situation)) +
+    sentence(air) +
+    (ahead.length > 0 ? verdict(situation) : timing(situation))
+  )
 }
 
 /** For the page's gear card. */

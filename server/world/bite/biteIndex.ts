@@ -20,8 +20,9 @@ export interface BiteHour {
 }
 
 /** The fish that an angler has in mind who names none. */
-const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'sea'> = {
+const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'bitesUnderIce' | 'sea'> = {
   warmth: [5, 15, 27, 34],
+  bitesUnderIce: true,
   light: { night: 0.45, twilight: 1, day: 0.7 },
 }
 type Habits = typeof anyFish
@@ -56,7 +57,7 @@ function scoreOf(sky: Sky, air: SkyHour, habits: Habits, tide?: number): number 
     0.25 * windFavour(air.windSpeed, habits) +
     0.15 * rainFavour(air) +
     0.2 * (1 - step(1, 6, Math.abs(air.temperature - yesterday.temperature)))
-  const appetite = appetiteAt(air.waterTemperature, habits)
+  const appetite = appetiteIn(sky, air, habits)
   // Each can spoil the hour alone; only with everything in its favour it comes near 100.
   return Math.round(clamp(100 * hour ** 1.1 * weather ** 1.8 * (0.1 + 0.9 * appetite), 1, 99))
 }
@@ -65,6 +66,16 @@ function scoreOf(sky: Sky, air: SkyHour, habits: Habits, tide?: number): number 
 export function appetiteAt(water: number, { warmth }: Habits): number {
   const [coldest, goodFrom, goodTo, hottest] = warmth
   return Math.min(step(coldest, goodFrom, water), 1 - step(goodTo, hottest, water))
+}
+
+/** Of fish that go on feeding under ice, as soon as it carries those who fish for them. */
+const appetiteUnderIce = 0.6
+
+export function appetiteIn(sky: Sky, air: SkyHour, habits: Habits): number {
+  const water = air.waterTemperature
+  const ice = habits.bitesUnderIce ? sky.iceOn(dayOf(air.time)) : 'none'
+  const isUnderIce = ice === 'thick' || (ice === 'unknown' && water < 2)
+  return isUnderIce ? appetiteUnderIce : appetiteAt(water, habits)
 }
 
 /** In cold weather the warm early afternoon beats the dawn, in hot water the cool hours are best. */

@@ -8,6 +8,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Carassius auratus',
     warmth: [3, 13, 26, 33],
     light: { night: 0.4, twilight: 0.95, day: 0.75 },
+    bitesUnderIce: true,
     note: '四季可钓，钓底为主，饵小钩细',
     weather: '气压平稳的多云天，微风起皱',
     float: {
@@ -24,6 +25,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Cyprinus carpio',
     warmth: [6, 17, 28, 34],
     light: { night: 0.7, twilight: 1, day: 0.65 },
+    bitesUnderIce: true,
     note: '打窝守钓，天气转换前常有连口',
     weather: '降温前的阴天，小雨微风',
     float: {
@@ -184,6 +186,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Hemiculter leucisculus',
     warmth: [5, 15, 30, 35],
     light: { night: 0.15, twilight: 0.85, day: 1 },
+    bitesUnderIce: true,
     note: '成群在水面抢食，小钩浮钓，带孩子最有趣',
     weather: '晴天微风，水面有细浪',
     float: {
@@ -200,6 +203,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Pseudorasbora parva',
     warmth: [3, 12, 28, 33],
     light: { night: 0.2, twilight: 0.8, day: 1 },
+    bitesUnderIce: true,
     note: '哪里都有的小杂鱼，闹窝时换大钩大饵躲开它',
     weather: '晴到多云，水温回升',
     float: {

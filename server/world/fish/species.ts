@@ -15,6 +15,8 @@ export interface Species {
   light: { night: number; twilight: number; day: number }
   /** Waves and a fresh wind bring it closer instead of driving it off. */
   likesWaves?: true
+  /** It feeds on in winter, when others rest. */
+  bitesUnderIce?: true
   /** A catch to be proud of. */
   isRare?: true
   /** How the law protects it. Nobody may fish for such a species, so only the encyclopedia shows it. */

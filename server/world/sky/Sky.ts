@@ -7,6 +7,7 @@ import { isOpen, judge, judgedAhead, type Stretch, writeDangers } from '../../..
 import { leastPause } from '../../../src/shared/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/shared/sky/sun'
 import type { Skycon } from '../../../src/shared/sky/words'
+import { type Ice, iceOn } from './ice'
 import { prevailingSky } from './skyCode'
 
 /** Without these an hour isn't known at all. */
@@ -52,6 +53,8 @@ export interface SkyDay extends SunTimes {
 /** What a source tells of the air at a place. */
 export interface Foretold {
   hourAt(fullHour: Date): SkyHour | undefined
+  /** °C of days that are too long ago for the rest. */
+  temperatureAt?(fullHour: Date): number | undefined
   /** The source has been silent for hours since: this still warns, but recommends nothing any more. */
   isOld?: boolean
 }
@@ -80,6 +83,7 @@ function withoutGaps(
 /** The weather of one place, as far as it is known, and when it keeps people from going there. */
 export class Sky {
   private readonly judged = new Map<string, Stretch[]>()
+  private readonly ice = new Map<string, Ice>()
 
   constructor(
     readonly place: Wgs84,
@@ -120,6 +124,16 @@ export class Sky {
       ...computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), this.place.lat, this.place.lng),
       hours,
     }
+  }
+
+  /** On still water, in the morning. */
+  iceOn(day: string): Ice {
+    const { air } = this
+    const known =
+      this.ice.get(day) ??
+      iceOn(this.place, day, time => air.temperatureAt?.(time) ?? air.hourAt(time)?.temperature)
+    this.ice.set(day, known)
+    return known
   }
 
   /** When somebody should not be there on that day of China and the next, who, and until when. */

@@ -57,11 +57,12 @@ export function comfortAt(apparentTemperature: number) {
 
 const warmest = (day: SkyDay) => Math.max(...day.hours.map(hour => hour.apparentTemperature))
 
-/** A front makes the air swing as the course of a clear day does. */
-const swing = (day: SkyDay) => day.highest - day.lowest
+/** °C; a front makes the air swing as the course of a clear day does, and frost chills as much. */
+const chill = (day: SkyDay) => Math.max(day.highest - day.lowest, -day.mean)
 
-/** Rain today or tomorrow spoils a washed car. */
-const rainAhead = (days: SkyDay[], i: number) => greatest(days.slice(i, i + 2).map(day => day.chanceOfRain))
+/** Rain today or tomorrow spoils a washed car, and frost shuts its doors. */
+const carTrouble = (days: SkyDay[], i: number) =>
+  days[i]!.highest < 2 ? 1 : greatest(days.slice(i, i + 2).map(day => day.chanceOfRain))
 
 export function lifeIndices(days: SkyDay[]) {
   const series = (levels: Levels, value: (day: SkyDay, i: number) => number | undefined) =>
@@ -69,8 +70,8 @@ export function lifeIndices(days: SkyDay[]) {
   return {
     dressing: series(dressing, day => day.mean),
     ultraviolet: series(ultraviolet, day => greatest(day.hours.map(hour => hour.uv))),
-    coldRisk: series(coldRisk, swing),
-    carWashing: series(carWashing, (_, i) => rainAhead(days, i)),
+    coldRisk: series(coldRisk, chill),
+    carWashing: series(carWashing, (_, i) => carTrouble(days, i)),
     comfort: series(comfort, warmest),
   }
 }

@@ -10,18 +10,23 @@ interface Seen extends Required<Pick<Air, Figure>> {
   thundery: boolean
 }
 
-/** Least mm/h of each strength; anything less isn't shown as rain. */
-const strengths = { light: 0.06, moderate: 0.9, heavy: heavyRain, storm: 12.9 }
+/** mm/h; anything less isn't shown as rain. */
+export const leastRain = 0.06
 
-export const leastRain = strengths.light
+/** Least mm/h of each strength. A millimetre of water is a centimetre of snow. */
+const strengths = {
+  RAIN: { moderate: 0.9, heavy: heavyRain, storm: 12.9 },
+  SNOW: { moderate: 0.12, heavy: 0.25, storm: 0.5 },
+}
 
 function falling({ temperature, precipitation, thundery }: Seen): Skycon {
   if (thundery) return 'THUNDER_SHOWER'
   if (temperature > 0.5 && temperature < 2.5) return 'SLEET'
   const kind = temperature <= 0.5 ? 'SNOW' : 'RAIN'
-  if (precipitation >= strengths.storm) return `STORM_${kind}`
-  if (precipitation >= strengths.heavy) return `HEAVY_${kind}`
-  return precipitation >= strengths.moderate ? `MODERATE_${kind}` : `LIGHT_${kind}`
+  const { moderate, heavy, storm } = strengths[kind]
+  if (precipitation >= storm) return `STORM_${kind}`
+  if (precipitation >= heavy) return `HEAVY_${kind}`
+  return precipitation >= moderate ? `MODERATE_${kind}` : `LIGHT_${kind}`
 }
 
 const isGale = (air: Pick<Air, 'gust' | 'windSpeed'>) => (gustOf(air) ?? 0) > 75 * kmh

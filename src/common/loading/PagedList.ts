@@ -120,14 +120,21 @@ export class PagedList<T extends { id: string }> {
     await this.ask(page, tell, this.loadOrFind)
   }
 
-  /** Puts a changed item in place, or takes one out when nothing is given. */
-  change(matches: (item: T) => boolean, changed?: T) {
-    const index = this.items.findIndex(matches)
-    if (index < 0) return
-    this.items.splice(index, 1, ...(changed === undefined ? [] : [changed]))
-    if (changed !== undefined) return
-    this.movedUp = true
-    this.total--
+  /**
+   * Puts changed items in place, or takes them out when nothing is given. An answer that is on its way may not know of
+   * it, so it is asked for again.
+   */
+  change(matches: (item: T) => boolean, changed?: (item: T) => T) {
+    const others = this.items.filter(item => !matches(item)).length
+    const count = this.items.length - others
+    if (count === 0) return
+    if (changed) this.items = this.items.map(item => (matches(item) ? changed(item) : item))
+    else {
+      this.items = this.items.filter(item => !matches(item))
+      this.movedUp = true
+      this.total -= count
+    }
+    if (this.loading === 'first') void this.renew()
   }
 
   private catchUp() {

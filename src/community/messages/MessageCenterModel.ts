@@ -10,6 +10,8 @@ import { fetchMessagePage, findLastMessagePage, markMessageRead } from '../api'
 import { isUnread, type MessageItem, ticketIdOf } from './messageItem'
 import { unreadMessages } from './unreadMessages'
 
+const asRead = (message: MessageItem): MessageItem => ({ ...message, status: 1 })
+
 export class MessageCenterModel {
   readonly messages: PagedList<MessageItem>
   readonly markingAll = new OneAtATime()
@@ -47,23 +49,22 @@ export class MessageCenterModel {
       // It stays unread, and the next tap tries again.
       return
     }
+    const isIt = (each: MessageItem) => each.id === id && isUnread(each)
     // A second tap or a refresh may have been quicker.
-    const unread = this.messages.items.find(each => each.id === id && isUnread(each))
-    if (!unread) return
-    this.messages.change(each => each.id === id, { ...unread, status: 1 })
+    if (!this.messages.items.some(isIt)) return
+    this.messages.change(isIt, asRead)
     unreadMessages.readOne()
   }
 
   async markAllRead() {
     await this.markingAll.run(async () => {
-      const shown = this.messages.items.filter(isUnread)
+      const shown = new Set(this.messages.items.map(({ id }) => id))
       try {
         await markMessageRead()
       } catch (error) {
         return showToast(errorText(error, '标记消息已读失败'))
       }
-      for (const message of shown)
-        this.messages.change(({ id }) => id === message.id, { ...message, status: 1 })
+      this.messages.change(({ id }) => shown.has(id), asRead)
       unreadMessages.readAll()
       showToast('已全部标记为已读')
     })

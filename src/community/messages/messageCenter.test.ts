@@ -44,12 +44,12 @@ test('an odd entry is skipped, and a page without its figures is the only one', 
 beforeEach(async () => {
   keepSecretsIn(memorySecrets())
   await openPreferences(memoryStorage())
-  await session.saveLoginResult({ token: 'token', id: '7' })
   const items = [1, 2].map(id => readMessage({ id, businessType: 14, payload: '5' })!)
   vi.mocked(fetchMessagePage).mockImplementation(async () => ({ items: [...items], pages: 1, total: 2 }))
   vi.mocked(fetchUnreadMessageCount).mockResolvedValue(2)
   vi.mocked(findLastUnreadCount).mockResolvedValue(undefined)
   mark.mockReset().mockResolvedValue(undefined)
+  await session.saveLoginResult({ token: 'token', id: '7' })
 })
 
 async function openCenter() {
@@ -82,8 +82,24 @@ test('"全部已读" that the server refuses changes nothing', async () => {
   expect([statuses(model), unreadMessages.count, popups.toast?.text]).toEqual([[1, 1], 0, '已全部标记为已读'])
 })
 
-test('the number of unread messages ends with the login', async () => {
+test('an answer from before "全部已读" undoes nothing', async () => {
+  const model = await openCenter()
+  const old = await fetchMessagePage(1, new AbortController().signal)
+  let answer = (_: typeof old) => {}
+  vi.mocked(fetchMessagePage).mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  const refreshed = model.messages.renew()
+  const read = { ...old, items: old.items.map(item => ({ ...item, status: 1 })) }
+  vi.mocked(fetchMessagePage).mockResolvedValue(read)
+  await model.markAllRead()
+  answer(old)
+  await refreshed
+  expect(statuses(model)).toEqual([1, 1])
+})
+
+test('the number of unread messages ends with the login, and is there again with the next one', async () => {
   await openCenter()
   await session.logout()
   expect(unreadMessages.count).toBe(0)
+  await session.saveLoginResult({ token: 'another', id: '7' })
+  await vi.waitFor(() => expect(unreadMessages.count).toBe(2))
 })

@@ -47,6 +47,8 @@ class UnreadMessages {
   private forget() {
     this.readAll()
     this.isKnown = false
+    // After a login that had expired, the pages that show it are still open.
+    void this.renew()
   }
 
   /** Messages have come from outside, to whichever window takes them. */

@@ -9,10 +9,10 @@ import styles from './TicketForm.module.css'
 /** Stays below the conversation. */
 export const ReplyComposer = observer(
   ({ composer, submit }: { composer: TicketComposer; submit: () => void }) => {
-    const { content, photos, isBusy, sending } = composer
+    const { content, photos, draft } = composer
     const count = photos.photos.length
     return (
-      <div className={styles.composer}>
+      <div className={styles.composer} inert={draft.isResting}>
         <AppTextField
           multiline
           rows={2}
@@ -31,11 +31,11 @@ export const ReplyComposer = observer(
           </>
         )}
         <div className={styles.buttons}>
-          <WideButton look="outlined" disabled={isBusy} onClick={photos.add}>
+          <WideButton look="outlined" disabled={!draft.canSend} onClick={photos.add}>
             添加图片
           </WideButton>
-          <WideButton disabled={isBusy} onClick={submit}>
-            {sending.busy ? '提交中...' : '提交回复'}
+          <WideButton disabled={!draft.canSend} onClick={submit}>
+            {draft.sendingText ?? '提交回复'}
           </WideButton>
         </div>
       </div>

@@ -22,10 +22,9 @@ export class TicketCreateModel {
 
   async submit() {
     const composer = this.composer.value
-    if (!composer || composer.isBusy) return
+    if (!composer?.draft.canSend) return
     if (composer.content.trim() === '') return showToast('请填写问题描述')
-    if (!(await composer.send(async () => JSON.stringify(await appAndPhone())))) return
-    showToast('工单提交成功')
+    if (!(await composer.send('工单提交成功', async () => JSON.stringify(await appAndPhone())))) return
     this.life.close(true)
     if (this.staff.value) await askToNotify()
   }

@@ -18,15 +18,15 @@ export const TicketCreatePage = observer(() => {
     <Page
       title="提交工单"
       footer={
-        <WideButton disabled={composer.value?.isBusy ?? true} onClick={model.submit}>
-          {composer.value?.sending.busy ? '提交中...' : '提交工单'}
+        <WideButton disabled={!composer.value?.draft.canSend} onClick={model.submit}>
+          {composer.value?.draft.sendingText ?? '提交工单'}
         </WideButton>
       }
       bare
     >
       <LoadView state={composer}>
-        {({ content, write, photos }) => (
-          <CardColumn>
+        {({ content, write, photos, draft }) => (
+          <CardColumn resting={draft.isResting}>
             {staff.value === false && (
               <p className={styles.unstaffed}>目前还没有客服。工单会保存下来，有了客服才能看到。</p>
             )}

@@ -29,10 +29,8 @@ export class TicketDetailModel {
 
   async submitReply() {
     const composer = this.composer.value
-    if (!composer || composer.isBusy) return
+    if (!composer?.draft.canSend) return
     if (composer.isEmpty) return showToast('请填写回复内容')
-    if (!(await composer.send())) return
-    showToast('回复已提交')
-    void this.detail.renew()
+    if (await composer.send('回复已提交')) void this.detail.renew()
   }
 }

@@ -1,7 +1,6 @@
 import { makeModel } from '../../base/model'
 import { anyText, record } from '../../base/readers'
-import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/OneAtATime'
+import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
 import { draftFields, FormDraft } from '../../media/FormDraft'
@@ -18,14 +17,16 @@ const drafts = new RecordList<ErrorDraft>('fish_error_drafts', {
 })
 
 export class FishErrorReportModel {
-  readonly sending = new OneAtATime()
-
-  private constructor(private readonly draft: FormDraft<ErrorDraft>) {
+  private constructor(
+    private readonly life: PageLife,
+    readonly draft: FormDraft<ErrorDraft>,
+  ) {
+    draft.closeOnceSent(life, 0)
     makeModel(this)
   }
 
-  static async open(fishId: string): Promise<FishErrorReportModel> {
-    return new FishErrorReportModel(await FormDraft.open(drafts, { id: fishId, note: '' }))
+  static async open(life: PageLife, fishId: string): Promise<FishErrorReportModel> {
+    return new FishErrorReportModel(life, await FormDraft.open(drafts, { id: fishId, note: '' }))
   }
 
   get note(): string {
@@ -36,24 +37,15 @@ export class FishErrorReportModel {
     this.draft.change({ note })
   }
 
-  /** Gives true once the server has it. */
-  submit = () => this.sending.run(() => this.send())
-
-  private async send(): Promise<boolean> {
-    const { note, draft } = this
-    if (note.trim() === '') {
-      showToast('请输入具体错误内容')
-      return false
-    }
-    try {
-      const { draftId } = draft
-      await sendReport({ type: 5, title: '鱼种报错', note, sid: draft.words.id, options: 1, draftId })
-      draft.forget()
-      showToast('提交成功')
-      return true
-    } catch (error) {
-      showToast(errorText(error, '提交失败'))
-      return false
-    }
+  async submit() {
+    const { note, life, draft } = this
+    if (note.trim() === '') return showToast('请输入具体错误内容')
+    const fields = { title: '鱼种报错', note, sid: draft.words.id, options: 1 }
+    await draft.send(life, {
+      name: '报错',
+      done: '提交成功',
+      failed: '提交失败',
+      post: () => sendReport({ type: 5, ...fields, draftId: draft.draftId }),
+    })
   }
 }

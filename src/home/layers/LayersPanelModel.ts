@@ -73,7 +73,9 @@ export class LayersPanelModel {
   }
 
   private async editSource(sourceId?: string) {
-    if (await push(mapSourceEditorPage, { sourceId })) await this.refreshBaseMapList()
+    await push(mapSourceEditorPage, { sourceId })
+    // Also after a failure: the server may have it all the same.
+    await this.refreshBaseMapList()
   }
 
   private async deleteSource({ id, name }: MapSource) {

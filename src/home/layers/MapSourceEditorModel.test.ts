@@ -1,6 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
 import { MapSourceEditorModel } from './MapSourceEditorModel'
 
 const server = vi.hoisted(() => ({ saved: [] as object[], scanned: {} as object }))
@@ -17,7 +19,8 @@ const sound = 'https://tiles{serverpart}.example.com/{z}/{x}/{y}.png'
 const closed = vi.fn()
 const open = () => new MapSourceEditorModel(new PageLife(closed))
 
-beforeEach(() => {
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
   server.saved = []
   closed.mockReset()
   popups.hideToast()
@@ -52,10 +55,19 @@ describe('a base map of the user’s own', () => {
   test('is saved at once from a complete code', async () => {
     server.scanned = { name: '海图', tileUrl: sound, coordinateType: 'GCJ02 ', zoomMin: 18, zoomMax: '3' }
     await open().scan()
-    expect(server.saved).toEqual([
+    expect(server.saved).toMatchObject([
       { name: '海图', tileUrl: sound, coordinateType: 'gcj02', zoomMin: 3, zoomMax: 18, id: undefined },
     ])
-    expect(closed).toHaveBeenCalledWith(true)
+    expect(closed).toHaveBeenCalled()
+  })
+
+  test('that is being changed takes a code into its form, and keeps what is stored until it is saved', async () => {
+    server.scanned = { name: '海图', tileUrl: sound }
+    const model = new MapSourceEditorModel(new PageLife(closed), '1001')
+    await model.scan()
+    expect([model.name, server.saved, popups.toast?.text]).toEqual(['海图', [], '已解析二维码内容'])
+    await model.saveMapSource()
+    expect(server.saved).toMatchObject([{ id: '1001', name: '海图' }])
   })
 
   test.each([

@@ -2,6 +2,7 @@ import { compareStructural } from 'mobx'
 import type { System } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { clamp } from '../../base/numbers'
+import { randomId } from '../../base/randomId'
 import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
@@ -32,6 +33,7 @@ export class MapSourceEditorModel {
   zoomMin = 0
   zoomMax = 20
   readonly saving = new OneAtATime()
+  private readonly draftId = randomId()
   readonly leave: () => Promise<void>
 
   constructor(
@@ -104,20 +106,23 @@ export class MapSourceEditorModel {
     const problem = this.validateMapSource()
     if (problem) return showToast(problem)
     const { sourceId: id, form } = this
-    const source = { ...form, id }
+    const source = { ...form, id, draftId: this.draftId }
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       try {
         await saveFisherMap(source)
         showToast(id === undefined ? '添加成功' : '修改成功')
-        this.life.close(true)
+        this.life.close()
       } catch (error) {
         showToast(errorText(error, '保存失败'))
       }
     })
   }
 
-  /** Reads the QR code by which another map app shares a map, and saves the map at once if nothing is missing. */
+  /**
+   * Reads the QR code by which another map app shares a map, and saves a new map at once if nothing is missing. Into one
+   * that is being changed it only writes what the user may then save.
+   */
   async scan() {
     const code = await push(codeScanPage, { formats: ['QRCode'] })
     if (!code || !this.life.open) return
@@ -126,7 +131,8 @@ export class MapSourceEditorModel {
       const scanned = await scanFisherMapCode(code)
       if (!this.life.open) return
       this.fillFromJson(scanned)
-      if (readMapSource({ ...scanned, id: 0 })) return await this.saveMapSource()
+      const isComplete = readMapSource({ ...scanned, id: 0 }) !== undefined
+      if (isComplete && this.sourceId === undefined) return await this.saveMapSource()
       const problem = text(scanned.tileUrl) && this.validateMapSource()
       showToast(problem || '已解析二维码内容')
     } catch (error) {

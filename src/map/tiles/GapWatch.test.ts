@@ -1,9 +1,11 @@
 import type { Map as Engine } from 'maplibre-gl'
 import { expect, test, vi } from 'vitest'
+import { lacksTiles } from '../engineInsides'
 import { GapWatch } from './GapWatch'
-import { hasGaps, lacksTiles } from './gaps'
+import { hasGaps } from './gaps'
 
 vi.mock('./gaps')
+vi.mock('../engineInsides')
 
 test('gaps are late, then coming or refused, but nothing is said while the map moves', () => {
   vi.useFakeTimers()

@@ -1,5 +1,6 @@
 import type { Map as Engine } from 'maplibre-gl'
-import { hasGaps, lacksTiles } from './gaps'
+import { lacksTiles } from '../engineInsides'
+import { hasGaps } from './gaps'
 
 /** Milliseconds between two looks for gaps, and for which tiles may be late before the ground shows in their place. */
 const pause = 100

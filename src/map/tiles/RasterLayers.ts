@@ -1,11 +1,11 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { type MapSource, rasterSourceSignature } from '../../shared/mapSource'
+import { limitStandIns, pauseTiles, renewStandIns } from '../engineInsides'
 import { layerAbove, orderIn } from '../mapLayer'
 import { tileUrlsOf } from '../tileUrls'
 import { type Gap, GapWatch } from './GapWatch'
-import { hasGaps, isBlurred } from './gaps'
+import { hasGaps, isBlurred, mostCoarser } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
-import { limitStandIns, renewStandIns } from './standIns'
 
 /** From the lowest to the topmost; missing ones are not shown. */
 export interface ShownTiles {
@@ -104,7 +104,8 @@ export class RasterLayers {
     engine.triggerRepaint()
   }
 
-  private limitStandIns = (engine: Engine, id: string) => limitStandIns(engine, id, () => !!this.lack)
+  private limitStandIns = (engine: Engine, id: string) =>
+    limitStandIns(engine, id, () => (this.lack ? mostCoarser : undefined))
 
   /** Whether every tile in view has come, or has failed to. */
   get loaded(): boolean {
@@ -182,7 +183,7 @@ export class RasterLayers {
     }
     // Old tiles stay until the new ones have covered them or failed, unless those lie elsewhere on the ground.
     if (source?.coordinateType !== present.source.coordinateType) return remove()
-    engine.style.tileManagers[present.id]?.pause()
+    pauseTiles(engine, present.id)
     engine.once('idle', remove)
   }
 }

@@ -1,4 +1,5 @@
 import { type Map as Engine, MercatorCoordinate, type RasterTileSource } from 'maplibre-gl'
+import { tilesInView } from '../engineInsides'
 
 /** Levels by which a tile may be coarser than the one that it stands in for. In a still coarser one islands vanish. */
 export const mostCoarser = 3
@@ -10,14 +11,6 @@ const rows = [0, 1 / 7, 2 / 7, 3 / 7, 4 / 7, 5 / 7, 6 / 7, 1]
 const onWorld = (engine: Engine, x: number, y: number) =>
   MercatorCoordinate.fromLngLat(engine.unproject([x, y]))
 
-const tilesIn = (engine: Engine, source: string) => engine.style.tileManagers[source]!.getVisibleCoordinates()
-
-/** Whether tiles of the view have not come, yet or at all. Takes next to no time, unlike the search for gaps. */
-export function lacksTiles(engine: Engine, source: string): boolean {
-  const tiles = engine.style.tileManagers[source]!
-  return tiles.getIds().length > tiles.getRenderableIds().length
-}
-
 /** The level of the tiles that the view asks for. */
 function levelOf(engine: Engine, source: string): number {
   const { tileSize, maxzoom } = engine.getSource<RasterTileSource>(source)!
@@ -27,14 +20,14 @@ function levelOf(engine: Engine, source: string): number {
 /** Whether coarser tiles stand in for some of this source, so that what they write is blurred and huge. */
 export function isBlurred(engine: Engine, source: string): boolean {
   const least = levelOf(engine, source) - 1
-  return tilesIn(engine, source).some(({ canonical }) => canonical.z < least)
+  return tilesInView(engine, source).some(({ canonical }) => canonical.z < least)
 }
 
 /** Whether some of the view has neither its own tile of the first source nor a finer or little coarser one of any. */
 export function hasGaps(engine: Engine, ...sources: [string, ...string[]]): boolean {
   const least = levelOf(engine, sources[0]) - mostCoarser
   const tiles = sources
-    .flatMap(source => tilesIn(engine, source))
+    .flatMap(source => tilesInView(engine, source))
     .filter(({ canonical }) => canonical.z >= least)
   const { clientWidth, clientHeight } = engine.getContainer()
   const corner = onWorld(engine, 0, 0)

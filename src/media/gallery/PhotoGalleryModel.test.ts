@@ -139,6 +139,22 @@ test('a format that only the phone can read comes as a JPEG, and a damaged photo
   expect(popups.toast?.text).toBe('图片已损坏或格式不支持：IMG_1.jpg')
 })
 
+test('a photo that is given up while the chosen ones are read takes no other with it', async () => {
+  vi.stubGlobal('fetch', async (address: string) => new Response(address))
+  const closed = new Promise(resolve => {
+    life = new PageLife(resolve)
+  })
+  const gallery = open()
+  await vi.waitFor(() => expect(gallery.photos?.items).toHaveLength(80))
+  const [a, givenUp, b] = gallery.photos!.items
+  for (const photo of [givenUp!, a!, b!]) gallery.selection.toggle(photo)
+  const finishing = gallery.finish()
+  gallery.selection.toggle(givenUp!)
+  await finishing
+  const photos = (await closed) as PhotoInfo[]
+  expect(await Promise.all(photos.map(({ file }) => file.text()))).toEqual(readable)
+})
+
 test('a picture is saved in the app’s own album, which is made once; a refusal is told', async () => {
   vi.stubGlobal(
     'FileReader',

@@ -73,27 +73,31 @@ export class PhotoGalleryModel {
     if (isUsable(await permissionStatus('photos'))) await this.lookAfterSettings()
   }
 
-  /** Takes the chosen photos in hand, one after the other. What can't be read is named and holds up no other. */
+  /**
+   * Takes the chosen photos in hand, one after the other; meanwhile the user may still change his choice. What can't be
+   * read is named and holds up no other.
+   */
   async finish() {
     if (this.preparedCount !== undefined) return
-    this.preparedCount = 0
-    const photos: PhotoInfo[] = []
-    const unreadable: LibraryPhoto[] = []
-    for (const photo of this.selection.photos) {
-      const prepared = await this.inHand(photo).catch(() => undefined)
+    const inHand = new Map<string, PhotoInfo | undefined>()
+    const chosen = () => this.selection.photos
+    const prepared = () => chosen().flatMap(({ id }) => inHand.get(id) ?? [])
+    const next = () => chosen().find(({ id }) => !inHand.has(id))
+    for (let photo = next(); photo; photo = next()) {
+      this.tellPrepared(prepared().length)
+      inHand.set(photo.id, await this.inHand(photo).catch(() => undefined))
       if (!this.life.open) return
-      if (prepared) photos.push(prepared)
-      else unreadable.push(photo)
-      runInAction(() => {
-        this.preparedCount = photos.length
-      })
     }
+    const photos = prepared()
+    const unreadable = chosen().filter(({ id }) => !inHand.get(id))
     if (unreadable.length > 0) tellUnreadable(unreadable.map(({ name }) => name))
     if (photos.length > 0) return this.life.close(photos)
-    runInAction(() => {
-      this.preparedCount = undefined
-      for (const photo of unreadable) this.selection.toggle(photo)
-    })
+    for (const photo of unreadable) this.selection.toggle(photo)
+    this.tellPrepared(undefined)
+  }
+
+  private tellPrepared(count: number | undefined) {
+    this.preparedCount = count
   }
 
   /** A photo for the full screen, made smaller: several as a camera stores them would fill the memory. */

@@ -9,7 +9,7 @@ import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
 import { uploadPhotos } from './uploadPhotos'
-import { addPhoto, photosOf, waitingPhotos } from './waitingPhotos'
+import { addPhoto, fileOfPhoto, photosOf, waitingPhotos } from './waitingPhotos'
 
 vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
 vi.mock('../../platform/appState', () => ({ onAppState: () => () => {} }))
@@ -40,7 +40,7 @@ async function add(...names: string[]) {
 
 const start = () => uploadPhotos('catch', life.signal).catch(() => undefined)
 
-test('photos go in their order, again after a failure under the same id, and one that is refused stays behind', async () => {
+test('photos go in their order, let one pass that fails, which goes again under the same id, and one that is refused stays behind', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   upload.mockRejectedValueOnce(networkFailure())
   upload.mockRejectedValueOnce(new ApiException('上传失败: HTTP 415', 415, '图片已损坏'))
@@ -49,17 +49,33 @@ test('photos go in their order, again after a failure under the same id, and one
     upload.mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 403', 403))
   await add('a', 'b', 'c')
   void start()
-  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   const expected = [
+    { address: '/files/a.jpg' },
     { refusal: '图片已损坏' },
     { refusal: '上传失败，请稍后重试' },
-    { address: '/files/c.jpg' },
   ]
   await vi.waitFor(() => expect(photosOf('catch', '7')).toMatchObject(expected), 10_000)
   const ids = upload.mock.calls.map(([, , options]) => options?.uploadId)
-  expect(ids[1]).toBe(ids[0])
+  expect(ids[4]).toBe(ids[0])
+})
+
+test('while a full phone cannot note that a photo is up, only that is tried again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await add('f')
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  await vi.advanceTimersByTimeAsync(60_000)
+  full.mockRestore()
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(photosOf('catch', '7').at(-1)).toMatchObject({ address: '/files/f.jpg' }))
+  expect(upload).toHaveBeenCalledOnce()
 })
 
 test('a photo waits for its own account', async () => {
@@ -77,4 +93,33 @@ test('a photo waits for its own account', async () => {
   await session.logout()
   await signIn('li')
   await vi.waitFor(() => expect(waitingPhotos.items.at(-1)).toMatchObject({ address: '/files/d.jpg' }))
+})
+
+test('a photo that its form hands over while it goes up belongs to the new record, and has its address', async () => {
+  let answer = (_: string) => {}
+  upload.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  await add('e')
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  const { id } = photosOf('catch', '7').at(-1)!
+  await writeRecords(write => write.update(waitingPhotos, id, photo => ({ ...photo, recordId: '8' })))
+  answer('/files/e.jpg')
+  await vi.waitFor(() => expect(photosOf('catch', '8')).toMatchObject([{ id, address: '/files/e.jpg' }]))
+})
+
+test('a full phone lets go of photos that the server has before it loses a change', async () => {
+  const [sent, waiting] = ['sent', 'waiting']
+  for (const id of [sent, waiting])
+    await writeRecords(
+      write => void addPhoto(write, new Blob([id]), { id, kind: 'map_object', recordId: 'm' }),
+    )
+  await waitingPhotos.put({ ...waitingPhotos.get(sent)!, sent: { as: '/files/a.jpg', at: 1 } })
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  await add('new')
+  full.mockRestore()
+  expect(photosOf('map_object', 'm').map(({ id }) => id)).toEqual([waiting])
+  expect(await fileOfPhoto(sent)).toBeUndefined()
+  expect(photosOf('catch', '7')).not.toEqual([])
 })

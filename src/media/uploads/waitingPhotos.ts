@@ -1,9 +1,9 @@
 import { randomId } from '../../base/randomId'
-import { oneOf, optional, type Reader, record, text } from '../../base/readers'
+import { oneOf, optional, type Reader, record, text, wholeNumber } from '../../base/readers'
 import { type KindWithPhotos, syncKinds } from '../../shared/syncKinds'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
-import { type RecordWrite, writeRecords } from '../../store/writeRecords'
+import { type RecordWrite, whenPhoneIsFull, writeRecords } from '../../store/writeRecords'
 
 /**
  * When photos go to the image host, by the kind of record or draft that shows them. Those of records that travel
@@ -44,6 +44,11 @@ export interface WaitingPhoto extends Owner {
   address?: string
   /** Why the image host does not take it. */
   refusal?: string
+  /**
+   * Since when its record names it by this address instead. The phone keeps the photo for a while: a server that was
+   * put back to an earlier day may have lost it.
+   */
+  sent?: { as: string; at: number }
 }
 
 const kind = oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[]))
@@ -58,11 +63,12 @@ export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
     hash: optional(text),
     address: optional(text),
     refusal: optional(text),
+    sent: optional(record({ as: text, at: wholeNumber })),
   }),
 })
 
-const blob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
-export const files = new RecordParts('waiting_photo_files', blob)
+export const readBlob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
+export const files = new RecordParts('waiting_photo_files', readBlob)
 
 /** Until then a photo is added only a moment later. */
 export const loadPhotos = () => Promise.all([waitingPhotos.load(), files.own.load()])
@@ -84,6 +90,14 @@ export function removePhoto(write: RecordWrite, id: string) {
   write.removeParts(files, id)
 }
 
+whenPhoneIsFull(async () => {
+  const spare = waitingPhotos.items.filter(({ sent }) => sent)
+  await writeRecords(write => {
+    for (const { id } of spare) removePhoto(write, id)
+  })
+  return spare.length > 0
+})
+
 export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (await files.of(id))[0]
 
 /** Those that a record or draft shows. */
@@ -99,6 +113,6 @@ export function loseAddresses(write: RecordWrite, kind: PhotoKind, recordId: str
 /** Tries those again that the image host has refused. */
 export const retryPhotos = (kind: PhotoKind, recordId: string) =>
   writeRecords(write => {
-    for (const { id } of photosOf(kind, recordId))
-      write.update(waitingPhotos, id, photo => ({ ...photo, refusal: undefined }))
+    for (const { id, refusal } of photosOf(kind, recordId))
+      if (refusal !== undefined) write.update(waitingPhotos, id, photo => ({ ...photo, refusal: undefined }))
   })

@@ -1,14 +1,16 @@
 import { observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
-import { presentTime } from '../../common/days'
 import type { PageLife } from '../../common/PageLife'
+import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import { isRough, type PlaceNames } from '../../location/locationFix'
 import { locateWithPlaceNames } from '../../location/startPosition'
 import { push } from '../../navigation/stack'
+import { trueNow } from '../../net/serverClock'
 import { CameraModel } from '../camera/CameraModel'
 import { watermarkEditorPage, watermarkPreviewPage } from '../pages'
 import { layOutStamp, type Measure } from './stampLayout'
+import { unsavedShot } from './unsavedShot'
 import { firstSettings, type Shot, type WatermarkSettings } from './watermarkSettings'
 
 export interface WatermarkCameraProps {
@@ -26,7 +28,7 @@ function wholeAddress({ province, city, district, address = '' }: PlaceNames): s
 export class WatermarkCameraModel {
   readonly camera: CameraModel
   settings: WatermarkSettings = firstSettings
-  private now = presentTime()
+  private now = new Date(trueNow())
 
   constructor(
     private readonly life: PageLife,
@@ -42,10 +44,19 @@ export class WatermarkCameraModel {
     life.every(1000, this.tick)
     // The last known position may be that of yesterday.
     if (!props.place) void locateWithPlaceNames({ shortTimeout: false })
+    void this.showUnsaved()
+  }
+
+  /** The system has ended the app before the last photo was saved. */
+  private async showUnsaved() {
+    const left = await unsavedShot.find().catch(() => undefined)
+    if (!left || !this.life.open) return
+    showToast('上次拍的照片还没有保存')
+    await push(watermarkPreviewPage, left)
   }
 
   private tick() {
-    this.now = presentTime()
+    this.now = new Date(trueNow())
   }
 
   /** The stamp shall prove where a photo was taken. A rough position from the network does not. */
@@ -73,7 +84,8 @@ export class WatermarkCameraModel {
 
   /** Closes the camera once the photo is saved; whoever wants another one stays. */
   async preview(photo: File) {
-    const shot = { ...this.place, time: presentTime() }
-    if (await push(watermarkPreviewPage, { photo, shot, settings: this.settings })) this.life.close()
+    const taken = { photo, shot: { ...this.place, time: new Date(trueNow()) }, settings: this.settings }
+    void unsavedShot.keep(taken)
+    if (await push(watermarkPreviewPage, taken)) this.life.close()
   }
 }

@@ -11,13 +11,8 @@ import { imageFileName } from '../imageFileName'
 import { savePicture } from '../photoLibrary'
 import { composeWatermark, measureStampText } from './composeWatermark'
 import { layOutStamp } from './stampLayout'
-import type { Shot, WatermarkSettings } from './watermarkSettings'
-
-export interface WatermarkPreviewProps {
-  photo: File
-  shot: Shot
-  settings: WatermarkSettings
-}
+import { type StampedPhoto, unsavedShot } from './unsavedShot'
+import type { WatermarkSettings } from './watermarkSettings'
 
 /** A photo that was just taken, before it is saved with its stamp. */
 export class WatermarkPreviewModel {
@@ -28,7 +23,7 @@ export class WatermarkPreviewModel {
 
   constructor(
     private readonly life: PageLife,
-    private readonly props: WatermarkPreviewProps,
+    private readonly props: StampedPhoto,
   ) {
     this.settings = props.settings
     this.address = URL.createObjectURL(props.photo)
@@ -39,6 +34,7 @@ export class WatermarkPreviewModel {
       address: false,
       props: false,
     })
+    life.leaveBy(this.leave)
   }
 
   /** The photo is shown, upright. */
@@ -49,7 +45,22 @@ export class WatermarkPreviewModel {
   /** Some phones' cameras write what no browser reads. */
   refuse() {
     showToast('照片无法读取，请重拍')
+    this.retake()
+  }
+
+  retake() {
+    void unsavedShot.forget()
     this.life.close()
+  }
+
+  /** The photo lies in no album yet. */
+  private async leave() {
+    const question = {
+      title: '放弃照片',
+      content: '照片还没有保存到相册，退出后无法找回。',
+      destructive: true,
+    }
+    if (await askQuestion({ ...question, confirm: '放弃', cancel: '保留' })) this.retake()
   }
 
   get stamp() {
@@ -68,6 +79,7 @@ export class WatermarkPreviewModel {
         const picture = await this.compose()
         const name = await imageFileName(stampMark + Date.now(), picture)
         await savePicture(new File([picture], name, { type: picture.type }))
+        void unsavedShot.forget()
         showToast('已保存到相册')
         this.life.close(true)
       } catch (error) {

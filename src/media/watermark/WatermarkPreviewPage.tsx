@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite'
-import { usePageLife, usePageModel } from '../../common/PageLife'
+import { usePageModel } from '../../common/PageLife'
+import type { StampedPhoto } from './unsavedShot'
 import { WatermarkCard } from './WatermarkCard'
-import { WatermarkPreviewModel, type WatermarkPreviewProps } from './WatermarkPreviewModel'
+import { WatermarkPreviewModel } from './WatermarkPreviewModel'
 import styles from './WatermarkPreviewPage.module.css'
 
 /** Closes with true when the photo was saved. */
-export const WatermarkPreviewPage = observer((props: WatermarkPreviewProps) => {
-  const life = usePageLife()
+export const WatermarkPreviewPage = observer((props: StampedPhoto) => {
   const model = usePageModel(life => new WatermarkPreviewModel(life, props))
   const { size, stamp, saving } = model
   return (
@@ -29,7 +29,7 @@ export const WatermarkPreviewPage = observer((props: WatermarkPreviewProps) => {
         </div>
       </div>
       <footer className={styles.buttons}>
-        <button type="button" disabled={saving.busy} onClick={() => life.close()}>
+        <button type="button" disabled={saving.busy} onClick={model.retake}>
           重拍
         </button>
         <button type="button" disabled={!size || saving.busy} onClick={model.save}>

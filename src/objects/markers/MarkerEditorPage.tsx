@@ -46,6 +46,7 @@ export const MarkerEditorPage = observer(({ form }: { form: FormDraft<MarkerDraf
             hintText="补充鱼情、路况、停车位等信息（可选）"
             multiline
             maxLength={120}
+            showCounter={model.draft.description.length >= 100}
             value={model.draft.description}
             onChanged={description => model.change({ description })}
           />

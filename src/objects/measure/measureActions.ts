@@ -1,5 +1,5 @@
 import { attempt } from '../../common/popups/attempt'
-import { askQuestion } from '../../common/popups/dialogs'
+import { askQuestion, askToDelete } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { isVisible, setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
@@ -21,5 +21,7 @@ export async function hideMeasurement(listed: MapObject): Promise<boolean> {
   return agreed && attempt(() => setVisible(listed, false), done, '测量隐藏失败，请稍后重试')
 }
 
-export const deleteMeasurement = ({ id }: MapObject) =>
-  mapObjects.delete(id).catch(() => showToast('测量删除失败，请稍后重试'))
+export async function deleteMeasurement({ id, title }: MapObject) {
+  if (await askToDelete('测量', title))
+    await attempt(() => mapObjects.delete(id), '测量已删除', '测量删除失败，请稍后重试')
+}

@@ -28,7 +28,7 @@ export function logAttachments(stage: string, { startedAt, failures }: SyncRun) 
   const references = objects.flatMap(({ attachments }) => attachments)
   const local = references.filter(isOnPhone).length
   const remote = references.filter(isOnWeb).length
-  const photos = waitingPhotos.items.filter(({ kind }) => kind === 'map_object')
+  const photos = waitingPhotos.items.filter(({ kind, sent }) => kind === 'map_object' && !sent)
   const refusals = photos.flatMap(({ refusal }) => refusal ?? [])
   const failed = [...failures.keys()].filter(subject => subject.startsWith('map_object '))
   const reasons = countReasons(refusals)

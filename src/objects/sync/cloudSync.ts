@@ -15,7 +15,7 @@ import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
 import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
-import { uploadPendingAttachments } from './photoQueue'
+import { forgetPhotos, uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
 import { takeOverChanges } from './takeOverChanges'
 
@@ -124,6 +124,7 @@ async function backup(run: SyncRun) {
   await takeOverChanges(run)
   // What two phones had both changed is merged by now, and the server has yet to get that.
   await sendAll(run)
+  await forgetPhotos(run)
   await fetchMissingPoints(run)
   if (run.failures.size > 0) return logAttachments('after_sync_partial_failed', run)
   for (const { purge } of syncHandlers) {

@@ -13,13 +13,16 @@ const recordsOf = ({ kind }: WaitingPhoto) => syncHandlers.find(each => each.kin
 /** After so many photos in a row without a connection, the others are not tried. */
 const mostLost = 3
 
-/** Sends the photos that wait for a backup, and forgets those that no record shows any more. */
-export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
-  const photos = waitingPhotos.items.filter(photo => recordsOf(photo)?.isShown(photo))
-  const forgotten = waitingPhotos.items.filter(photo => recordsOf(photo)?.isForgotten(photo))
-  await run.write(write => {
-    for (const { id } of forgotten) removePhoto(write, id)
+/** Those that no record shows any more. To be called once the run has heard whether the server was put back. */
+export const forgetPhotos = (run: SyncRun) =>
+  run.write(write => {
+    for (const photo of waitingPhotos.items)
+      if (recordsOf(photo)?.isForgotten(photo)) removePhoto(write, photo.id)
   })
+
+/** Sends the photos that wait for a backup. */
+export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
+  const photos = waitingPhotos.items.filter(photo => recordsOf(photo)?.isDue(photo))
   let failed = 0
   for (let next = 0, lost = 0; next < photos.length && lost < mostLost; next++) {
     run.say(`正在上传照片 ${next + 1}/${photos.length}`)
@@ -35,7 +38,7 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
     run.failures.set(subject, failure.reason)
   }
   logInfo(
-    `[CloudSync][AttachmentDebug][flush_result] attempted=${photos.length} uploaded=${photos.length - failed} failed=${failed} cleaned=${forgotten.length}`,
+    `[CloudSync][AttachmentDebug][flush_result] attempted=${photos.length} uploaded=${photos.length - failed} failed=${failed}`,
   )
 }
 

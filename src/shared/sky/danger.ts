@@ -1,5 +1,6 @@
 import { km } from '../unitFactors'
 import type { Air } from './air'
+import { feltTemperature } from './apparentTemperature'
 import { windGradeOf } from './words'
 
 /** Less sight than this is fog. */
@@ -12,6 +13,13 @@ export const heavyRain = 2.9
 const highWaves = 2
 const hugeWaves = 4
 
+/** Driving snow with less sight than this hides the way home. */
+const blizzardSight = 2 * km
+
+/** °C that it feels like: from here on skin freezes within minutes, or the body can't cool itself any more. */
+const deadlyCold = -35
+const deadlyHeat = 45
+
 /** Some dangers keep everybody from the water, others only boats, and people on reefs and flats. */
 type Concerned = 'everybody' | 'exposed'
 
@@ -22,7 +30,9 @@ const dangers = {
   flood: { concerns: 'everybody', text: '水情危险，不要靠近水边' },
   fog: { concerns: 'everybody', text: '能见度差，不要靠近水边和出船' },
   heavyRain: { concerns: 'everybody', text: '有大雨，小心涨水和路滑' },
-  heavySnow: { concerns: 'everybody', text: '有大雪，路滑难行' },
+  blizzard: { concerns: 'everybody', text: '有暴风雪，看不清路，不要出门' },
+  cold: { concerns: 'everybody', text: '酷寒，皮肤很快冻伤，不要在外久留' },
+  heat: { concerns: 'everybody', text: '酷热，容易中暑，不要在外久留' },
   surf: { concerns: 'exposed', text: '阵风可达6级，不要上礁和出船' },
   swell: { concerns: 'exposed', text: '浪高2米以上，不要上礁和出船' },
   /** Nobody knows whether there are any. These two recommend nothing, and forbid nothing either. */
@@ -51,7 +61,17 @@ export interface Ground {
 
 /** A full hour at some place. What isn't known of it is missing. */
 export interface PlaceHour
-  extends Pick<Air, 'skycon' | 'windSpeed' | 'gust' | 'precipitation' | 'visibility'> {
+  extends Pick<
+    Air,
+    | 'skycon'
+    | 'temperature'
+    | 'apparentTemperature'
+    | 'humidity'
+    | 'windSpeed'
+    | 'gust'
+    | 'precipitation'
+    | 'visibility'
+  > {
   time: Date
   /** Metres */
   waves?: number
@@ -73,7 +93,7 @@ export function dangersIn(
   const closing = closedBy({ ...hour, gust })
   // Whoever may not come to the water need not hear of reefs and boats, too.
   if (closing) return [closing]
-  const isKnown = ![skycon, gust, precipitation].includes(undefined) && !hour.isOld
+  const isKnown = ![skycon, gust, precipitation, feltTemperature(hour)].includes(undefined) && !hour.isOld
   const ofAir = rainIn(hour) ?? (isKnown ? undefined : 'unknownAir')
   const found: Danger[] = ofAir ? [ofAir] : []
   if (windGradeOf(gust ?? 0) >= 6) found.push('surf')
@@ -83,13 +103,20 @@ export function dangersIn(
 }
 
 /** In fog nobody should be at the water at all, in heavy rain one may. */
-function closedBy({ skycon, gust = 0, waves = 0, visibility = fogSight }: PlaceHour): Danger | undefined {
+function closedBy(hour: PlaceHour): Danger | undefined {
+  const { skycon = '', gust = 0, waves = 0, visibility = usualSight(skycon) } = hour
+  const grade = windGradeOf(gust)
   if (skycon === 'THUNDER_SHOWER') return 'thunder'
-  if (windGradeOf(gust) >= 7 || waves >= hugeWaves) return 'storm'
-  return skycon === 'FOG' || visibility < fogSight ? 'fog' : undefined
+  if (grade >= 7 || waves >= hugeWaves) return 'storm'
+  if (skycon.includes('SNOW') && visibility < blizzardSight && grade >= 5) return 'blizzard'
+  if (skycon === 'FOG' || visibility < fogSight) return 'fog'
+  const felt = feltTemperature(hour) ?? 0
+  if (felt <= deadlyCold) return 'cold'
+  return felt >= deadlyHeat ? 'heat' : undefined
 }
 
-function rainIn({ skycon = '', precipitation = 0 }: PlaceHour): Danger | undefined {
-  if (precipitation < heavyRain) return undefined
-  return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
-}
+/** Where nobody tells it. */
+const usualSight = (skycon: string) => (skycon === 'STORM_SNOW' ? fogSight : Number.POSITIVE_INFINITY)
+
+const rainIn = ({ skycon = '', precipitation = 0 }: PlaceHour): Danger | undefined =>
+  precipitation >= heavyRain && !skycon.includes('SNOW') ? 'heavyRain' : undefined

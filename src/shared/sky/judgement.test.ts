@@ -6,7 +6,15 @@ import type { Ground, PlaceHour } from './danger'
 import { judged as fields, isOpen, judge, type Stretch, writeDangers } from './judgement'
 import { warningsOf } from './warnings'
 
-const calm = { skycon: 'CLOUDY', gust: 3, precipitation: 0, visibility: 20 * km, waves: 0.5 }
+const calm = {
+  skycon: 'CLOUDY',
+  apparentTemperature: 18,
+  gust: 3,
+  precipitation: 0,
+  visibility: 20 * km,
+  waves: 0.5,
+}
+const snow = { ...calm, skycon: 'STORM_SNOW', precipitation: 4, visibility: 1.7 * km }
 const airs: Record<string, Omit<PlaceHour, 'time'>> = {
   '.': calm,
   雨: { ...calm, skycon: 'LIGHT_RAIN', precipitation: 0.5 },
@@ -21,6 +29,11 @@ const airs: Record<string, Omit<PlaceHour, 'time'>> = {
   '!': { ...calm, waves: undefined },
   阵: { ...calm, gust: undefined, windSpeed: 40 * kmh },
   看: { ...calm, visibility: undefined },
+  雪: snow,
+  吹: { ...snow, gust: 39 * kmh },
+  冻: { ...calm, apparentTemperature: undefined, temperature: -28, humidity: 0.6, windSpeed: 30 * kmh },
+  热: { ...calm, apparentTemperature: 47 },
+  温: { ...calm, apparentTemperature: undefined },
 }
 
 const start = Date.parse('2026-07-20T14:00:00+08:00')
@@ -44,6 +57,9 @@ describe('nobody should be at the water', () => {
     ['', []],
     ['雨雨', []],
     ['.雷', ['thunder 15:00-16:00']],
+    ['.雪雪吹雪', ['blizzard 17:00-18:00']],
+    ['冻.热', ['cold,heat 14:00-17:00']],
+    ['.温', ['unknownAir 15:00-16:00']],
     ['.雷..雷', ['thunder,thunder 15:00-19:00']],
     ['.雷...雷', ['thunder 15:00-16:00', 'thunder 19:00-20:00']],
     ['雾雾.暴', ['fog,heavyRain 14:00-18:00']],

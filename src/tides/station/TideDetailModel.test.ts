@@ -119,6 +119,7 @@ test('the banner warns of a storm from three hours before until the end that it 
       skyCon: [15, 16, 18, 19, 20].includes(hour) ? 'THUNDER_SHOWER' : 'CLOUDY',
       gust: 10,
       precipitation: 0,
+      apparentTemperature: 20,
       visibility: 12,
     },
   }))

@@ -50,34 +50,41 @@ test('a ban that ends before it starts is not sent', async () => {
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-test('a correction that failed is there again, and goes out once with the fields of its type', async () => {
+test('each group that was filled in goes out as a report, and another try sends only what is missing', async () => {
   const close = vi.fn()
   const place = { id: '18001', reviewType: 18, name: '第八市场' }
   const open = () => PlaceFeedbackModel.open(new PageLife(close), place)
   const left = await open()
-  const type = left.types.find(({ id }) => id === 'time_fee')!
-  left.change('name', '八市')
-  left.choose(type)
+  const typeOf = (wanted: string) => left.types.find(({ id }) => id === wanted)!
+  left.change('address', '开禾路')
+  left.change('phone', '0592-1234567')
+  left.choose(typeOf('time_fee'))
   left.change('openTimeStart', '05:30')
   left.change('fee', '免费')
   left.describe('  ')
   expect(left.canSubmitFeedback).toBe(false)
   left.describe('早市更早')
-  send.mockRejectedValueOnce(new ApiException('', 500))
+  const told = () =>
+    send.mock.calls.map(([{ options, attach, attach1 }]) => [options, attach, attach1].join('|'))
+  send.mockResolvedValueOnce(undefined).mockRejectedValueOnce(new ApiException('', 500))
   await left.submit()
+  expect(told()).toEqual(['基础信息||开禾路', '联系方式|0592-1234567|'])
+  const lost = send.mock.lastCall?.[0].draftId
 
   const model = await open()
-  expect([model.description, model.type, model.canSubmitFeedback]).toEqual(['早市更早', type, true])
+  expect([model.description, model.type, model.canSubmitFeedback]).toEqual([
+    '早市更早',
+    typeOf('time_fee'),
+    true,
+  ])
   model.change('openTimeEnd', '18:00')
+  send.mockClear()
   await Promise.all([model.submit(), model.submit()])
   await model.submit()
-  expect(send).toHaveBeenCalledTimes(2)
-  expect(new Set(send.mock.calls.map(([{ draftId }]) => draftId)).size).toBe(1)
-  expect(send.mock.calls.map(([{ attach, attach1, attach2 }]) => [attach, attach1, attach2])).toEqual([
-    ['', '免费', ''],
-    ['05:30-18:00', '免费', ''],
-  ])
-  expect(send.mock.lastCall?.[0]).toMatchObject({ type: 7, sid: '18001', subType: 18, options: '时间收费' })
+  expect(told()).toEqual(['联系方式|0592-1234567|', '时间收费|05:30-18:00|免费'])
+  expect(send.mock.calls[0]?.[0].draftId).toBe(lost)
+  expect(send.mock.lastCall?.[0].draftId).not.toBe(lost)
+  expect(send.mock.lastCall?.[0]).toMatchObject({ type: 7, sid: '18001', subType: 18 })
   await vi.advanceTimersByTimeAsync(1500)
   expect(close).toHaveBeenCalledWith(true)
   expect((await open()).description).toBe('')

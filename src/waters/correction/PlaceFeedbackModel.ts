@@ -1,7 +1,5 @@
 import { makeModel } from '../../base/model'
 import { anyRecord, anyText, type LooseRecord, record } from '../../base/readers'
-import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
@@ -38,14 +36,13 @@ const form = {
 /** The form for corrections to what the app says of a place, kept until it is sent. */
 export class PlaceFeedbackModel {
   readonly types: CorrectionType[]
-  done = false
-  private readonly sending = new OneAtATime()
 
   private constructor(
     private readonly life: PageLife,
     private readonly place: CorrectedPlace,
-    private readonly draft: FormDraft<CorrectionDraft>,
+    readonly draft: FormDraft<CorrectionDraft>,
   ) {
+    draft.closeOnceSent(life, 1500)
     this.types = correctionTypesFor(place.reviewType)
     makeModel<this, 'place'>(this, { place: false, types: false })
   }
@@ -67,13 +64,8 @@ export class PlaceFeedbackModel {
     return this.draft.photos
   }
 
-  get isSending(): boolean {
-    return this.sending.busy
-  }
-
-  /** Also off while a photo is being prepared, and for good once the report is out. */
   get canSubmitFeedback(): boolean {
-    return this.description.trim() !== '' && !this.isSending && !this.done && !this.photos.adding.busy
+    return this.description.trim() !== '' && this.draft.canSend
   }
 
   choose({ id: typeId }: CorrectionType) {
@@ -92,47 +84,69 @@ export class PlaceFeedbackModel {
     this.draft.change({ values: { ...this.draft.words.values, [key]: value } })
   }
 
-  async submit() {
-    if (!this.canSubmitFeedback) return
-    if (this.endsTooEarly) showToast('结束日期不能早于开始日期')
-    else await this.sending.run(() => this.send())
+  isFilled({ fields }: CorrectionType): boolean {
+    return fields.some(({ key }) => this.told(key).trim() !== '')
   }
 
-  private get endsTooEarly(): boolean {
-    return this.type.fields.some(
+  async submit() {
+    if (!this.canSubmitFeedback) return
+    const endingTooEarly = this.due.find(this.endsTooEarly)
+    if (endingTooEarly) {
+      this.choose(endingTooEarly)
+      return showToast('结束日期不能早于开始日期')
+    }
+    await this.draft.send(this.life, {
+      name: '反馈',
+      done: '提交成功，感谢您的反馈！',
+      post: this.post,
+    })
+  }
+
+  /** All that have been filled in, and the chosen one where there is nothing to fill in. That goes last. */
+  private get due(): CorrectionType[] {
+    const filled = this.types.filter(this.isFilled)
+    const isChosenDue = this.type.fields.length === 0 || filled.length === 0 || filled.includes(this.type)
+    return [...filled.filter(type => type !== this.type), ...(isChosenDue ? [this.type] : [])]
+  }
+
+  private endsTooEarly({ fields }: CorrectionType): boolean {
+    return fields.some(
       ({ key, notBefore }) => notBefore && this.told(key) && this.told(key) < this.told(notBefore),
     )
   }
 
-  private async send() {
-    const { life, place, description, type, draft } = this
-    const { fields, attached = told => fields.map(({ key }) => told(key)) } = type
-    const [attach = '', attach1 = '', attach2 = ''] = attached(this.told)
-    try {
-      const pictures = await this.photos.upload(life.signal)
-      await sendReport({
-        type: 7,
-        sid: place.id,
-        subType: place.reviewType,
-        title: place.name,
-        note: description,
-        options: type.label,
-        attach,
-        attach1,
-        attach2,
-        pictures,
-        draftId: draft.draftId,
-      })
-      this.finish()
-    } catch (error) {
-      if (life.open) showToast(errorText(error, '提交失败，请稍后重试'))
+  /** Each type is a report of its own. What has arrived leaves the form, so that another try sends only the rest. */
+  private async post(pictures: string[], signal: AbortSignal) {
+    const { due, type: chosen } = this
+    for (const type of due) {
+      signal.throwIfAborted()
+      await this.report(type, pictures)
+      if (type !== chosen) this.empty(type)
     }
   }
 
-  private finish() {
-    this.done = true
-    this.draft.forget()
-    showToast('提交成功，感谢您的反馈！')
-    this.life.after(1500, () => this.life.close(true))
+  private report({ id, label, fields, attached }: CorrectionType, pictures: string[]) {
+    const { place, description, draft } = this
+    const [attach = '', attach1 = '', attach2 = ''] =
+      attached?.(this.told) ?? fields.map(({ key }) => this.told(key))
+    return sendReport({
+      type: 7,
+      sid: place.id,
+      subType: place.reviewType,
+      title: place.name,
+      note: description,
+      options: label,
+      attach,
+      attach1,
+      attach2,
+      pictures,
+      draftId: `${draft.draftId}.${id}`,
+    })
+  }
+
+  private empty({ fields }: CorrectionType) {
+    const keys = fields.map(({ key }) => key)
+    const left = Object.entries(this.draft.words.values).filter(([key]) => !keys.includes(key))
+    this.draft.change({ values: Object.fromEntries(left) })
   }
 }

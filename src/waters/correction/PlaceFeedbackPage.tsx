@@ -40,7 +40,7 @@ export const PlaceFeedbackPage = observer(({ place }: { place: CorrectedPlace })
   const model = form.value
   const send = (
     <WideButton disabled={!model?.canSubmitFeedback} onClick={model?.submit}>
-      {model?.isSending ? '提交中...' : '提交反馈'}
+      {model?.draft.sendingText ?? '提交反馈'}
     </WideButton>
   )
   return (
@@ -51,7 +51,7 @@ export const PlaceFeedbackPage = observer(({ place }: { place: CorrectedPlace })
 })
 
 const FeedbackForm = observer(({ model, name }: { model: PlaceFeedbackModel; name: string }) => (
-  <CardColumn resting={model.isSending || model.done}>
+  <CardColumn resting={model.draft.isResting}>
     {name && (
       <p className={styles.place}>
         <MapPin />
@@ -122,6 +122,7 @@ const TypeGrid = observer(({ model }: { model: PlaceFeedbackModel }) => (
           type="button"
           className={styles.type}
           aria-pressed={type === model.type}
+          data-filled={model.isFilled(type) || undefined}
           onClick={() => model.choose(type)}
         >
           <Icon />

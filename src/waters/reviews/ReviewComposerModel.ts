@@ -1,7 +1,5 @@
 import { makeModel } from '../../base/model'
 import { anyText, record, wholeNumber } from '../../base/readers'
-import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
@@ -36,14 +34,12 @@ const form = { kind: 'review', most, sources: { 拍照: systemCamera, 从相册�
 
 /** A review, kept until it is sent. */
 export class ReviewComposerModel {
-  done = false
-  private readonly sending = new OneAtATime()
-
   private constructor(
     private readonly life: PageLife,
     private readonly place: ReviewedPlace,
-    private readonly draft: FormDraft<ReviewDraft>,
+    readonly draft: FormDraft<ReviewDraft>,
   ) {
+    draft.closeOnceSent(life, 700)
     makeModel<this, 'place'>(this, { place: false })
   }
 
@@ -69,15 +65,6 @@ export class ReviewComposerModel {
     return ratingWords[this.rating] ?? ''
   }
 
-  get isSending(): boolean {
-    return this.sending.busy
-  }
-
-  /** Also off while a photo is being prepared, and for good once the review is written. */
-  get canSend(): boolean {
-    return !this.isSending && !this.done && !this.photos.adding.busy
-  }
-
   rate(rating: number) {
     this.draft.change({ rating })
   }
@@ -89,7 +76,17 @@ export class ReviewComposerModel {
   async submitReview() {
     const fault = this.validateReview()
     if (fault) return showToast(fault)
-    if (this.canSend) await this.sending.run(() => this.send())
+    if (!(await requireSignIn({ life: this.life }))) return
+    const { place, rating, life, draft } = this
+    const content = this.content.trim()
+    const isSent = await draft.send(life, {
+      name: '评价',
+      done: '评价成功',
+      failed: '提交失败，请重试',
+      post: photos =>
+        saveReview(reviewSubject(place, 'write'), { rating, content, photos, draftId: draft.draftId }),
+    })
+    if (isSent) reviewChanges.add()
   }
 
   /** What is missing, in words for the user. */
@@ -98,28 +95,5 @@ export class ReviewComposerModel {
     if (this.rating === 0) return '请选择综合评分'
     if (length < shortest) return `评价内容至少${shortest}个字`
     return length > longest ? `评价内容最多${longest}个字` : undefined
-  }
-
-  private async send() {
-    const { place, rating, life, draft } = this
-    const content = this.content.trim()
-    if (!(await requireSignIn({ life }))) return
-    try {
-      const photos = await this.photos.upload(life.signal)
-      // Not broken off with the page: it might have arrived all the same, and nobody would know.
-      const { draftId } = draft
-      await saveReview(reviewSubject(place, 'write'), { rating, content, photos, draftId })
-      this.finish()
-    } catch (error) {
-      if (life.open) showToast(errorText(error, '提交失败，请重试'))
-    }
-  }
-
-  private finish() {
-    this.done = true
-    this.draft.forget()
-    reviewChanges.add()
-    if (this.life.open) showToast('评价成功')
-    this.life.after(700, () => this.life.close(true))
   }
 }

@@ -28,8 +28,8 @@ export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace })
     <Page
       title={`评价 ${place.name}`}
       footer={
-        <WideButton disabled={!model?.canSend} onClick={() => model?.submitReview()}>
-          {model?.isSending ? '提交中...' : '提交评价'}
+        <WideButton disabled={!model?.draft.canSend} onClick={() => model?.submitReview()}>
+          {model?.draft.sendingText ?? '提交评价'}
         </WideButton>
       }
       bare
@@ -40,7 +40,7 @@ export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace })
 })
 
 const ReviewForm = observer(({ model }: { model: ReviewComposerModel }) => (
-  <CardColumn resting={model.isSending || model.done}>
+  <CardColumn resting={model.draft.isResting}>
     <SoftCard title="综合评分" trailing={<Needed />}>
       <div className={styles.rating}>
         {[1, 2, 3, 4, 5].map(stars => (

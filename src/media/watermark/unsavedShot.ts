@@ -1,0 +1,72 @@
+import { readGcj02 } from '../../base/coordinates'
+import { number, oneOf, optional, type Reader, record, text, wholeNumber, yesNo } from '../../base/readers'
+import { logWarning } from '../../platform/log'
+import { RecordList } from '../../store/RecordList'
+import { RecordParts } from '../../store/RecordParts'
+import { type RecordWrite, writeRecords } from '../../store/writeRecords'
+import { readBlob } from '../uploads/waitingPhotos'
+import {
+  colorPresets,
+  type Shot,
+  type WatermarkColorPreset,
+  type WatermarkSettings,
+} from './watermarkSettings'
+
+export interface StampedPhoto {
+  photo: Blob
+  shot: Shot
+  settings: WatermarkSettings
+}
+
+const readSettings: Reader<WatermarkSettings> = record({
+  colorPreset: oneOf(...(Object.keys(colorPresets) as WatermarkColorPreset[])),
+  customColour: optional(text),
+  showTime: yesNo,
+  showCoordinates: yesNo,
+  showAddress: yesNo,
+  showBrand: yesNo,
+  leftFraction: optional(number),
+  bottomFraction: optional(number),
+})
+
+const shots = new RecordList('unsaved_shots', {
+  read: record({
+    id: text,
+    time: wholeNumber,
+    position: optional(readGcj02),
+    address: optional(text),
+    settings: readSettings,
+  }),
+})
+const photos = new RecordParts('unsaved_shot_photos', readBlob)
+
+/** There is one at a time. */
+const id = 'last'
+
+/** The photo that was taken last. It lies in no album until it is saved, and outlives the app until then. */
+export const unsavedShot = {
+  async find(): Promise<StampedPhoto | undefined> {
+    await shots.load()
+    const found = shots.get(id)
+    const [photo] = found ? await photos.of(id) : []
+    if (!found || !photo) return undefined
+    const { time, position, address, settings } = found
+    return { photo, shot: { time: new Date(time), position, address }, settings }
+  },
+
+  keep: ({ photo, shot, settings }: StampedPhoto) =>
+    store(write => {
+      write.put(shots, { ...shot, id, time: shot.time.getTime(), settings })
+      write.putPart(photos, id, 0, photo)
+    }),
+
+  forget: () =>
+    store(write => {
+      write.remove(shots, id)
+      write.removeParts(photos, id)
+    }),
+}
+
+/** On a full phone the photo can be saved all the same. */
+const store = (collect: (write: RecordWrite) => void) =>
+  writeRecords(collect).catch(error => logWarning('未能暂存刚拍的照片', error))
