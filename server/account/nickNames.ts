@@ -1,5 +1,7 @@
 import { randomInt } from 'node:crypto'
+import { placeKind } from '../../src/shared/placeKind'
 import type { Database } from '../database'
+import type { Places } from '../places/places'
 
 /** Letters that nobody sees or that turn the text round, but for the two that emoji are made with. */
 const unseen = /(?![\u200D\uFE0F])[\p{DI}\p{Cc}\u2800]/gu
@@ -35,6 +37,17 @@ export function isNameTaken(database: Database, name: string, userId = 0): boole
   const key = nameKey(name)
   return database.has(taken, key, userId, key, userId)
 }
+
+/** Below a shop, nobody but the shop speaks as "老船长渔具店". */
+const businesses: readonly number[] = [placeKind.shop, placeKind.fishingGround]
+
+/** Whether readers would take somebody of this name for the place itself. */
+export const isNameOfPlace = (name: string, places: Places): boolean =>
+  places.all().some(place => {
+    const [own, known] = [nameKey(name), nameKey(place.name)]
+    const isTelling = businesses.includes(place.kind) && known.length >= 4
+    return own === known || (isTelling && own.includes(known))
+  })
 
 /** For a newcomer: four digits, and more when most of those are taken. */
 export function freeName(database: Database): string {

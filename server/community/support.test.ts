@@ -125,8 +125,10 @@ test('of the lines that one user opens at once only a few stay', async () => {
 
 test('whoever leaves takes his tickets and messages along, and a dismissed member of the staff keeps none', async () => {
   const [leaving, secretary] = [server.angler(10005), server.angler(10008)]
-  const heard = async () => (await secretary.get('/v1/users/pageMessage')).data.total
+  const allHeard = async () => (await secretary.get('/v1/users/pageMessage')).data.total
   server.tickets.employ(10008)
+  const waited = await allHeard()
+  const heard = async () => (await allHeard()) - waited
   await save(leaving, { content: '再见，我的电话是13900000001' })
   const id = newestOf(10005)
   await save(staff, { pid: id, content: '再见' })
@@ -138,7 +140,7 @@ test('whoever leaves takes his tickets and messages along, and a dismissed membe
   await save(staff, { pid: newestOf(10008), content: '好的' })
   expect(await heard()).toBe(2)
   server.tickets.dismiss(10008)
-  expect(await heard()).toBe(1)
+  expect(await allHeard()).toBe(1)
   const left =
     'SELECT id FROM tickets WHERE ? IN (id, parent_id) UNION SELECT id FROM messages WHERE user_id = 10005'
   expect(server.database.all(left, id)).toEqual([])

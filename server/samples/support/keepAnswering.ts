@@ -18,9 +18,11 @@ export function keepAnswering(app: FastifyInstance, { users, tickets }: Stores) 
     const ticket = tickets.find(ticketId, { id: staff! })
     if (!ticket || ticket.isCorrection) return
     const replies = tickets.repliesTo(ticketId)
+    if (replies.at(-1)?.userId === staff) return
     try {
-      const content = staffAnswer(ticket, replies, tickets.isStaff)
+      const { content, isHandedOver } = staffAnswer(ticket, replies)
       tickets.add({ parentId: ticketId, userId: staff!, content })
+      if (isHandedOver) tickets.handOver(ticketId)
     } catch (error) {
       // On a full disk the ticket waits for the next start.
       if (!whyNotWritten(error)) throw error
