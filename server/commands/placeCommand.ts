@@ -29,6 +29,7 @@ const factsOfGrounds: typeof facts = {
   phone: contactPhone => ({ about: { contactPhone } }),
   hours: openTime => ({ about: { openTime } }),
   fee: costPrice => ({ about: { costPrice } }),
+  claimed: said => ({ about: { claimStatus: said === 'off' ? 0 : 1 } }),
   rule: rule => ({ about: { rule } }),
 }
 

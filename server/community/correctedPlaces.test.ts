@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
+import type { Place } from '../places/places'
 import { Caller, startTestServer } from '../server.testing'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
@@ -16,7 +17,7 @@ test('an accepted correction stands on the page at once, and holds without its s
     return Object.assign(new Caller(server, server.users.startSession(id)), { id })
   }) as [Caller & { id: number }, Caller & { id: number }]
   server.tickets.employ(secretary.id)
-  const [shop, closed] = server.places.ofKind(placeKind.shop) as [{ id: number }, { id: number }]
+  const [shop, closed] = server.places.ofKind(placeKind.shop) as [Place, Place]
   const shown = async (id: number) => (await server.guest.get('/v1/shop/getShopAddressInfo', { id })).data
   const report = { type: 7, subType: 17, title: '渔具店', note: '打过电话', draftId: 'a' }
   const correct = async (id: number, options: string, attach: string) => {

@@ -48,6 +48,17 @@ test('only its author and the staff read a ticket and reply to it', async () => 
   expect((await detail(author, data.subList[1].id)).code).toBe(404)
 })
 
+test('the staff may have questions, too, and a photo alone is news', async () => {
+  server.tickets.employ(10009)
+  const secretary = server.angler(10009)
+  const news = async (who: Caller) => (await who.get('/v1/users/pageMessage')).data.records[0]
+  await save(secretary, { content: '怎么改名字？' })
+  expect(await news(staff)).toMatchObject({ title: '收到新工单', content: '怎么改名字？' })
+  await save(staff, { pid: newestOf(10009), urls: '/files/a1.jpg' })
+  expect(await news(secretary)).toMatchObject({ title: '工单有新回复', content: '发来了图片' })
+  server.tickets.dismiss(10009)
+})
+
 test('an answer becomes a message of the author, who reads one or all', async () => {
   await save(stranger, { content: '登录不了' })
   const id = newestOf(10003)

@@ -31,8 +31,10 @@ export function ticketRoutes({ api, database, places, tickets, users }: ServerPa
     tickets.add({ parentId, userId: user.id, content, pictures, systemInfo, draftId })
   })
 
-  /** Without staff the app promises nothing. */
-  api.get('/v1/ticket/isStaffed', () => tickets.staff().length > 0)
+  /** Without staff the app promises nothing. Whoever can't sign in, as in the sample world, decides no correction. */
+  api.get('/v1/ticket/isStaffed', ({ params }) =>
+    tickets.staff().some(id => !params.says('decides') || users.proofOf(id) !== undefined),
+  )
 
   const answer = ({ id, status, userId, content, pictures, createdAt }: Ticket) => {
     const writer = users.find(userId)
