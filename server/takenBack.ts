@@ -92,7 +92,9 @@ const lastWords = `
     .map(
       ([right, event, about, isTaken], i) => `
   CREATE TRIGGER note_last_word_${i} AFTER ${event} BEGIN
-    INSERT OR REPLACE INTO last_words VALUES ('${right}', ${about}, ${isTaken}, unixepoch('subsec') * 1000);
+    -- "OR REPLACE" would give way to an "OR IGNORE" of whatever has set this off.
+    DELETE FROM last_words WHERE right = '${right}' AND about = ${about};
+    INSERT INTO last_words VALUES ('${right}', ${about}, ${isTaken}, unixepoch('subsec') * 1000);
   END;`,
     )
     .join('')}
