@@ -108,6 +108,8 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     for (const file of replacedFiles(dataFolder))
       try {
         database.besides('replaced', file, () => {
+          // A backup in whose place another one was put before any server had used it.
+          if (database.isCopy('replaced')) return
           for (const step of steps)
             try {
               database.transaction(step)
