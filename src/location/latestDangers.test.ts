@@ -48,6 +48,13 @@ test('waves close the reef next door, whose own answer is older, and not the she
   expect([isOpenAt(true), isOpenAt(false)]).toEqual([false, true])
 })
 
+test('whoever looked at a lake behind the dunes is still warned of the waves before them', () => {
+  const latest = new LatestDangers(memory())
+  latest.learn(harbour, { dangers: [lasting('thunder', 15, 16)] })
+  const reef = { isExposed: true, dangers: [lasting('swell', 15, 40), lasting('fog', 20, 22)] }
+  expect(told(latest.at(nextDoor, reef, new Date(now - hourMs)))).toEqual(['swell', 'thunder'])
+})
+
 test('the list is there after a start without a network, and forbids nothing once it has run out', async () => {
   const store = memory()
   const before = new LatestDangers(store)

@@ -81,9 +81,13 @@ export class LatestDangers {
     const last = this.told.find(each => isNear(each.position, position) && isPast(each.time))
     if (!last || (time && time >= last.time) || from >= last.until) return own
     const { until, dangers } = last
+    // A list without waves may be about a lake beside the sea.
+    const isOfSea = dangers.some(isOfWaves)
     return [
       // A flood is a place's own.
-      ...own.filter(stretch => !isOfAir(stretch) || stretch.from >= until),
+      ...own.filter(
+        stretch => !isOfAir(stretch) || (isOfWaves(stretch) && !isOfSea) || stretch.from >= until,
+      ),
       ...dangers
         .filter(({ from }) => from < until)
         .map(stretch => ({ ...stretch, isForEverybody: isExposed || concernsAll(stretch) })),
@@ -119,6 +123,8 @@ export class LatestDangers {
 }
 
 const isOfAir = ({ dangers }: Stretch) => dangers.every(({ danger }) => danger !== 'flood')
+const isOfWaves = ({ dangers }: Stretch) =>
+  dangers.some(({ danger }) => danger === 'swell' || danger === 'unknownWaves')
 const concernsAll = ({ dangers }: Stretch) => dangers.some(({ danger }) => concernsEverybody(danger))
 
 export const latestDangers = new LatestDangers(new LargeStore('dangers'))

@@ -40,7 +40,7 @@ async function add(...names: string[]) {
 
 const start = () => uploadPhotos('catch', life.signal).catch(() => undefined)
 
-test('photos go in their order, again after a failure under the same id, and one that is refused stays behind', async () => {
+test('photos go in their order, let one pass that fails, which goes again under the same id, and one that is refused stays behind', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   upload.mockRejectedValueOnce(networkFailure())
   upload.mockRejectedValueOnce(new ApiException('上传失败: HTTP 415', 415, '图片已损坏'))
@@ -49,17 +49,33 @@ test('photos go in their order, again after a failure under the same id, and one
     upload.mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 403', 403))
   await add('a', 'b', 'c')
   void start()
-  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   const expected = [
+    { address: '/files/a.jpg' },
     { refusal: '图片已损坏' },
     { refusal: '上传失败，请稍后重试' },
-    { address: '/files/c.jpg' },
   ]
   await vi.waitFor(() => expect(photosOf('catch', '7')).toMatchObject(expected), 10_000)
   const ids = upload.mock.calls.map(([, , options]) => options?.uploadId)
-  expect(ids[1]).toBe(ids[0])
+  expect(ids[4]).toBe(ids[0])
+})
+
+test('while a full phone cannot note that a photo is up, only that is tried again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await add('f')
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  await vi.advanceTimersByTimeAsync(60_000)
+  full.mockRestore()
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(photosOf('catch', '7').at(-1)).toMatchObject({ address: '/files/f.jpg' }))
+  expect(upload).toHaveBeenCalledOnce()
 })
 
 test('a photo waits for its own account', async () => {
