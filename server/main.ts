@@ -5,6 +5,7 @@ import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { inChina } from '../src/base/chinaTime'
 import { buildApp } from './app'
+import { refuseToLeaveData } from './commands/dataInVersion'
 import { notePid } from './commands/installation'
 import { databaseFile, isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
@@ -28,6 +29,7 @@ const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 async function start() {
   const { port, host, ...options } = readSettings(process.env)
   const isNew = !existsSync(databaseFile(options.dataFolder))
+  if (isNew) refuseToLeaveData(options.dataFolder)
   const { app } = await buildApp({
     ...options,
     appFolder: development ? undefined : appFolder,

@@ -213,6 +213,12 @@ export class Users {
     })
   }
 
+  /** What still waits for its review. */
+  dropProposal(userId: number) {
+    this.settleProposals(this.now())
+    this.database.run('DELETE FROM profile_proposals WHERE user_id = ?', userId)
+  }
+
   private settleProposals(dueBy: number) {
     this.database.run(settleProposals, dueBy)
     this.database.run('DELETE FROM profile_proposals WHERE due_at <= ?', dueBy)

@@ -113,6 +113,22 @@ test('an update that cannot go on says why, and touches nothing', () => {
   expect(git(join(detached, 'current'), 'branch', '--show-current')).toBe('main')
 })
 
+test('a version that has left its data in the one before begins no empty world, and leads back', () => {
+  const home = install('left', 'data')
+  git(folder, 'clone', '--quiet', origin, join(home, 'next'))
+  symlinkSync(join(project, 'node_modules'), join(home, 'next/node_modules'))
+  rmSync(join(home, 'current'))
+  symlinkSync('next', join(home, 'current'))
+  const former = { version: join(home, 'first'), backup: join(home, 'before-next.db') }
+  writeFileSync(join(home, 'former.json'), JSON.stringify(former))
+  const before = filesIn(home)
+  expect(run(home, '../main')).toContain(`mv ${home}/first/data ${home}/data`)
+  expect(filesIn(home)).toEqual(before)
+  run(home, 'update', 'back')
+  expect(readlinkSync(join(home, 'current'))).toBe('first')
+  expect(run(home, 'club', 'find', '老林')).toContain('13900000001')
+})
+
 test('updates, the way back and restores delete only what updates have made', () => {
   const home = install('home', '../data')
   const current = () => readlinkSync(join(home, 'current'))

@@ -1,12 +1,12 @@
 import { observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
-import { presentTime } from '../../common/days'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import { isRough, type PlaceNames } from '../../location/locationFix'
 import { locateWithPlaceNames } from '../../location/startPosition'
 import { push } from '../../navigation/stack'
+import { trueNow } from '../../net/serverClock'
 import { CameraModel } from '../camera/CameraModel'
 import { watermarkEditorPage, watermarkPreviewPage } from '../pages'
 import { layOutStamp, type Measure } from './stampLayout'
@@ -28,7 +28,7 @@ function wholeAddress({ province, city, district, address = '' }: PlaceNames): s
 export class WatermarkCameraModel {
   readonly camera: CameraModel
   settings: WatermarkSettings = firstSettings
-  private now = presentTime()
+  private now = new Date(trueNow())
 
   constructor(
     private readonly life: PageLife,
@@ -56,7 +56,7 @@ export class WatermarkCameraModel {
   }
 
   private tick() {
-    this.now = presentTime()
+    this.now = new Date(trueNow())
   }
 
   /** The stamp shall prove where a photo was taken. A rough position from the network does not. */
@@ -84,7 +84,7 @@ export class WatermarkCameraModel {
 
   /** Closes the camera once the photo is saved; whoever wants another one stays. */
   async preview(photo: File) {
-    const taken = { photo, shot: { ...this.place, time: presentTime() }, settings: this.settings }
+    const taken = { photo, shot: { ...this.place, time: new Date(trueNow()) }, settings: this.settings }
     void unsavedShot.keep(taken)
     if (await push(watermarkPreviewPage, taken)) this.life.close()
   }
