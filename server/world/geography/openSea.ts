@@ -42,6 +42,7 @@ type Point = readonly [x: number, y: number]
 
 /** Over how many degrees there is nothing but sea for so far. */
 function opennessAt(at: Wgs84): number {
+  if (!nearestSea(at)) return 0
   const reach = open * metre
   const shrink = Math.cos((at.lat * Math.PI) / 180)
   const coast = allCoasts()
@@ -54,14 +55,13 @@ function opennessAt(at: Wgs84): number {
       return above < reach && beside * shrink < reach
     })
     .map(line => line.map(([lng, lat]): Point => [(lng - at.lng) * shrink, lat - at.lat]))
-  const isAtSea = isOnSea(at)
-  if (coast.length === 0) return isAtSea ? 360 : 0
+  if (coast.length === 0) return isOnSea(at) ? 360 : 0
   const isOpen = (angle: number) => {
-    const crossed = coast.flatMap(line => crossings(line, [Math.sin(angle), Math.cos(angle)]))
-    const near = crossed.filter(distance => distance < nearby * metre)
-    const isFree = !crossed.some(distance => distance >= nearby * metre && distance < reach)
-    // Each shore leads from land to sea or back.
-    return isFree && isAtSea === (near.length % 2 === 0)
+    const [x, y] = [Math.sin(angle), Math.cos(angle)]
+    const isFree = coast.every(line =>
+      line.every((to, i) => i === 0 || !crosses([x, y], line[i - 1]!, to, nearby * metre, reach)),
+    )
+    return isFree && isOnSea(wgs84(at.lat + (y * reach) / 2, at.lng + (x * reach) / 2 / shrink))
   }
   const angles = Array.from({ length: 360 / step }, (_, i) => (i * step * Math.PI) / 180)
   return angles.filter(isOpen).length * step
@@ -70,16 +70,13 @@ function opennessAt(at: Wgs84): number {
 /** Degrees; longer ones lead along the edge of a map. */
 const longestSegment = 0.1
 
-/** How far away a line lies in this direction, each time that it crosses it. */
-function crossings(line: readonly Point[], [x, y]: Point): number[] {
-  return line.flatMap(([bx, by], i) => {
-    const [ax, ay] = line[i - 1] ?? [bx, by]
-    const [asideA, asideB] = [ax * y - ay * x, bx * y - by * x]
-    if (asideA > 0 === asideB > 0 || Math.abs(ax - bx) + Math.abs(ay - by) > longestSegment) return []
-    const share = asideA / (asideA - asideB)
-    const ahead = (ax + share * (bx - ax)) * x + (ay + share * (by - ay)) * y
-    return ahead > 0 ? ahead : []
-  })
+/** Whether the way out in a direction meets a piece of coast between these distances. */
+function crosses([x, y]: Point, [ax, ay]: Point, [bx, by]: Point, least: number, most: number): boolean {
+  const [asideA, asideB] = [ax * y - ay * x, bx * y - by * x]
+  if (asideA > 0 === asideB > 0 || Math.abs(ax - bx) + Math.abs(ay - by) > longestSegment) return false
+  const share = asideA / (asideA - asideB)
+  const ahead = (ax + share * (bx - ax)) * x + (ay + share * (by - ay)) * y
+  return ahead > least && ahead < most
 }
 
 /** Metres within which a place on land has waves of the sea. */
