@@ -144,8 +144,8 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
       const known = catches.find(row.id, users.find(row.userId))
       if (!known) continue
       const told = readCatch(row)
-      const photos = told.pictures.filter(pictures.has)
-      mergeCatch(stores, known, { ...told, pictures: photos }, readEdits(edits) ?? {})
+      const photos = told.photos.filter(pictures.has)
+      mergeCatch(stores, known, { ...told, photos }, readEdits(edits) ?? {})
     }
   }
 

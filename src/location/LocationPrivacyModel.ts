@@ -14,7 +14,6 @@ import { isRough, knownNames, type LocationFix, stillThere } from './locationFix
 import { getCurrentLocation } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
 import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
-import { lastChoice, noteChoice } from './shownPlaces'
 import { locateOnWish } from './startPosition'
 
 type Names = ReverseGeocodeResult['names']
@@ -32,8 +31,7 @@ export interface LocationPrivacyProps {
   /** The place to start from; without it, where the user is. */
   position?: Gcj02
   address?: string
-  /** Else as the user has chosen last. */
-  showLocation?: boolean
+  showLocation: boolean
   /** When the user was at the place that is asked for, in milliseconds. He may have gone home since. */
   time?: number
 }
@@ -51,7 +49,7 @@ export class LocationPrivacyModel {
 
   constructor(
     private readonly life: PageLife,
-    { position, address, showLocation = lastChoice() ?? true, time }: LocationPrivacyProps,
+    { position, address, showLocation, time }: LocationPrivacyProps,
   ) {
     this.showLocation = showLocation
     this.picking = new Latest(life)
@@ -145,7 +143,6 @@ export class LocationPrivacyModel {
 
   setShowLocation(shown: boolean) {
     this.showLocation = shown
-    noteChoice(shown)
     if (!shown) showToast('隐藏位置后只有您自己能看到哦')
   }
 
