@@ -5,6 +5,7 @@ import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { inChina } from '../src/base/chinaTime'
 import { buildApp } from './app'
+import { refuseToLeaveData } from './commands/dataInVersion'
 import { notePid } from './commands/installation'
 import { databaseFile, isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
@@ -28,6 +29,7 @@ const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 async function start() {
   const { port, host, ...options } = readSettings(process.env)
   const isNew = !existsSync(databaseFile(options.dataFolder))
+  if (isNew) refuseToLeaveData(options.dataFolder)
   const { app } = await buildApp({
     ...options,
     appFolder: development ? undefined : appFolder,
@@ -70,8 +72,8 @@ async function start() {
   notePid(options.dataFolder)
   watchClock()
   for (const name of unknownAmong(settingsInFile))
-    console.warn(`Nothing reads ${name} in ostrelle.env: docs/server.md lists all settings.`)
-  console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', a new folder that begins empty' : ''}`)
+    console.warn(`ostrelle.env sets ${name}, which is none of the settings in docs/server.md.`)
+  console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', which is new' : ''}`)
   if (options.standIns) console.warn('STAND_INS is on: anybody can sign in as anybody.')
   const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
   console.log(`Ostrelle: ${addresses.join(' ')}`)

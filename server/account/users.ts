@@ -202,7 +202,7 @@ export class Users {
         this.database.get<{ edits: string }>('SELECT edits FROM users WHERE id = ?', user.id)?.edits,
       )!
       const edits = Object.fromEntries(profileFields.map(key => [key, changedAt(key)]))
-      const later = laterEdits(known, notAfter(now, edits))
+      const later = laterEdits(known, notAfter(now, edits, known))
       const changes = profileFields.map(key => (later[key] ? profile[key] : undefined))
       const [name] = changes
       if (name && isNameTaken(this.database, name, user.id)) return false
@@ -211,6 +211,12 @@ export class Users {
       this.database.run(propose, user.id, ...changes, now + reviewTime, name && nameKey(name))
       return true
     })
+  }
+
+  /** What still waits for its review. */
+  dropProposal(userId: number) {
+    this.settleProposals(this.now())
+    this.database.run('DELETE FROM profile_proposals WHERE user_id = ?', userId)
   }
 
   private settleProposals(dueBy: number) {

@@ -52,7 +52,9 @@ export class Anglers {
 
   silence(userId: number, word: Silence, adminId?: number) {
     const proof = this.users.proofOf(userId)
-    if (proof) this.database.run(silence, proof, word, this.now(), adminId)
+    if (!proof) return
+    this.database.run(silence, proof, word, this.now(), adminId)
+    this.users.dropProposal(userId)
   }
 
   silenceOf = (userId: number): Silence | undefined => this.silencing(userId)?.word

@@ -16,7 +16,7 @@ const aCatch = (more: object = {}) =>
     userId: 10002,
     speciesId: '101',
     position: wgs84(31.2, 120.2),
-    caughtAt: Date.now() - 60_000,
+    fishTime: Date.now() - 60_000,
     ...more,
   })
 const detail = async (id: number, viewer = server.guest) =>
@@ -137,16 +137,20 @@ test('a catch is deleted by its author, or by an administrator who says why, and
 test('only an administrator mutes; who is muted goes on reading, praising and following', async () => {
   const catchId = aCatch()
   expect((await wang.get('/v1/users/noTalking', { id: 10004, mode: 1 })).code).toBe(500)
+  const before = (await chen.get('/v2/users/center')).data.nickName
+  await chen.post('/v1/users/modifyInfo', { nickName: '某人是骗子' })
   expect((await admin.get('/v1/users/noTalking', { id: 10004, mode: 1 })).code).toBe(100)
   expect(await chen.post('/v1/catch/saveComment', { catchId, content: '好' })).toMatchObject({
     msg: '您已被禁言，暂时不能评论',
   })
   expect((await chen.get('/v1/catch/praise', { catchId })).code).toBe(100)
   // A name stands over all that he has said before.
-  const { nickName } = (await chen.get('/v2/users/center')).data
-  const rename = async (name: string) =>
-    (await chen.post('/v1/users/modifyInfo', { nickName: name, city: '泉州市' })).code
-  expect([await rename('某人是骗子'), await rename(nickName)]).toEqual([500, 100])
+  const rename = async (nickName: string) =>
+    (await chen.post('/v1/users/modifyInfo', { nickName, city: '泉州市' })).code
+  expect([await rename('某人是骗子'), await rename(before)]).toEqual([500, 100])
+  expect(server.database.all('SELECT nick_name AS name FROM profile_proposals')).toEqual([
+    { name: undefined },
+  ])
 
   expect(await chen.get('/v1/plaza/attentionUsers', { id: 10002 })).toMatchObject({
     code: 100,

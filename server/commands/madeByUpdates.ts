@@ -8,7 +8,12 @@ interface Updates {
   made: string[]
   /** Where `-- back` leads: the version that the last update left, and the data as they were then. */
   former?: { version: string; backup: string }
+  /** Of the last update, which may still run. */
+  pid?: number
 }
+
+/** "0a1b2c3d4e" and "before-0a1b2c3d4e.db", with a number behind where the name was taken. */
+const byUpdate = /^(before-)?[\da-f]{10}(-\d+)?(\.db(-\d+)?)?$/
 
 const listIn = (home: string) => join(home, 'updates.json')
 
@@ -23,7 +28,7 @@ export function readUpdates(home: string): Updates {
   const former = { version: basename(paths.version), backup: basename(paths.backup) }
   // The first version came from the operator, the one in use from the update that wrote this.
   const names = [former.version, former.backup, basename(realpathSync(join(home, 'current')))]
-  const made = names.filter(name => /^(before-)?[\da-f]{10}(\.db)?$/.test(name))
+  const made = names.filter(name => byUpdate.test(name))
   return { made: [...new Set([...known.made, ...made])], former }
 }
 
@@ -38,7 +43,7 @@ export function changeUpdates(home: string, change: Partial<Updates>) {
 /** Deletes what updates have made and nobody needs any more. What somebody has put into it since is told, and stays. */
 export function removeMade(home: string, needed: string[]) {
   const { made } = readUpdates(home)
-  for (const name of made.filter(each => !needed.includes(each))) {
+  for (const name of made.filter(each => byUpdate.test(each) && !needed.includes(each))) {
     const path = join(home, name)
     const own = filesOfOthers(path)
     if (own.length > 0) console.log(`${path} is no longer used. It stays, as it holds ${own.join(', ')}.`)
@@ -65,7 +70,7 @@ function filesOfOthers(path: string): string[] {
 
 const namesIn = (version: string, ...order: string[]) => [
   ...new Set(
-    git(version, '-c', 'core.quotePath=off', ...order)
+    git(version, '-c', 'core.quotePath=off', '-c', 'core.fileMode=off', ...order)
       .split('\n')
       .filter(Boolean),
   ),

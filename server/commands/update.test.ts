@@ -56,10 +56,8 @@ function install(name: string, dataFolder: string, ...how: string[]) {
   const home = join(folder, name)
   mkdirSync(home)
   git(folder, 'clone', '--quiet', ...how, origin, join(home, 'first'))
-  for (const step of ['install.mjs', 'buildApp.ts'])
-    execFileSync('node', ['--import', join(project, 'node_modules/tsx/dist/loader.mjs'), `scripts/${step}`], {
-      cwd: join(home, 'first'),
-    })
+  execFileSync('node', ['scripts/install.mjs'], { cwd: join(home, 'first') })
+  mkdirSync(join(home, 'first/dist'))
   symlinkSync('first', join(home, 'current'))
   writeFileSync(join(home, 'ostrelle.env'), `DATA=${dataFolder}\nSAMPLE_WORLD=off\n`)
   // This process still holds the file that it has closed.
@@ -111,6 +109,22 @@ test('an update that cannot go on says why, and touches nothing', () => {
   check()
   expect(run(detached, 'update', 'main')).toContain('is in use')
   expect(git(join(detached, 'current'), 'branch', '--show-current')).toBe('main')
+})
+
+test('a version that has left its data in the one before begins no empty world, and leads back', () => {
+  const home = install('left', 'data')
+  git(folder, 'clone', '--quiet', origin, join(home, 'next'))
+  symlinkSync(join(project, 'node_modules'), join(home, 'next/node_modules'))
+  rmSync(join(home, 'current'))
+  symlinkSync('next', join(home, 'current'))
+  const former = { version: join(home, 'first'), backup: join(home, 'before-next.db') }
+  writeFileSync(join(home, 'former.json'), JSON.stringify(former))
+  const before = filesIn(home)
+  expect(run(home, '../main')).toContain(`mv ${home}/first/data ${home}/data`)
+  expect(filesIn(home)).toEqual(before)
+  run(home, 'update', 'back')
+  expect(readlinkSync(join(home, 'current'))).toBe('first')
+  expect(run(home, 'club', 'find', '老林')).toContain('13900000001')
 })
 
 test('updates, the way back and restores delete only what updates have made', () => {

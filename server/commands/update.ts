@@ -6,23 +6,26 @@ import '../settingsFile'
 import { execFileSync } from 'node:child_process'
 import { cpSync, existsSync, realpathSync, rmSync } from 'node:fs'
 import { freemem } from 'node:os'
-import { basename, join, sep } from 'node:path'
+import { basename, join, resolve, sep } from 'node:path'
 import { Database } from '../database'
 import { endWithReason, SetupError } from '../SetupError'
+import { readSettings } from '../settings'
 import { formerBuild } from '../staticFiles'
+import { dataInVersion } from './dataInVersion'
 import { findDataFolder } from './existingDatabase'
 import { freePath } from './freePath'
-import { endServer, findInstallation, git, lead, whileStopped } from './installation'
+import { endServer, findInstallation, git, isRunning, lead, whileStopped } from './installation'
 import { changesIn, changeUpdates, readUpdates, removeMade } from './madeByUpdates'
 import { putBack, tellReplaced } from './putBack'
 
 /** Bytes that a build takes. */
 const memoryOfBuild = 1_000_000_000
 
-type Installation = ReturnType<typeof findInstallation> & { dataFolder: string }
+type Place = ReturnType<typeof findInstallation>
 
-async function update(installation: Installation, wanted?: string) {
-  const { here, home, dataFolder } = installation
+async function update({ here, home, current }: Place, wanted?: string) {
+  const dataFolder = realpathSync(findDataFolder())
+  if (dataFolder.startsWith(here + sep)) throw dataInVersion(dataFolder, home)
   const { branch, newest } = findNewest(here, wanted)
   if (newest === git(here, 'rev-parse', 'HEAD')) return console.log('This is the newest version.')
   refuseChanged(here)
@@ -31,17 +34,18 @@ async function update(installation: Installation, wanted?: string) {
   const backup = freePath(join(home, `before-${basename(version)}.db`))
   const { made, former } = readUpdates(home)
   const names = [version, backup].map(path => basename(path))
-  changeUpdates(home, { made: [...made, ...names] })
+  refuseSecond(home)
+  changeUpdates(home, { made: [...made, ...names], pid: process.pid })
   const goOver = () => {
     // Ctrl+C ends the step that runs, and what was made so far goes, too.
     const goOn = () => {}
     process.on('SIGINT', goOn)
     try {
       git(home, 'clone', '--quiet', '--branch', branch, git(here, 'remote', 'get-url', 'origin'), version)
-      build(installation, version)
+      build(here, version)
       backUp(dataFolder, backup)
       changeUpdates(home, { former: { version: basename(here), backup: basename(backup) } })
-      lead(installation.current, version)
+      lead(current, version)
     } catch (error) {
       for (const path of [version, backup]) rmSync(path, { recursive: true, force: true })
       changeUpdates(home, { made, former })
@@ -84,7 +88,7 @@ function refuseChanged(here: string) {
   )
 }
 
-function build({ here }: Installation, version: string) {
+function build(here: string, version: string) {
   const run = (...order: string[]) => {
     try {
       execFileSync('node', order, { cwd: version, stdio: 'inherit' })
@@ -98,9 +102,11 @@ function build({ here }: Installation, version: string) {
   run('--import', 'tsx', 'server/commands/tryStart.ts')
 }
 
-/** Windows that are open go on asking for the scripts of the version that they run. */
-const keepScripts = (left: string, next: string) =>
-  cpSync(join(left, 'dist'), formerBuild(join(next, 'dist')), { recursive: true })
+/** Windows that are open go on asking for the scripts of the version that they run, if it ever got so far. */
+function keepScripts(left: string, next: string) {
+  const built = join(left, 'dist')
+  if (existsSync(built)) cpSync(built, formerBuild(join(next, 'dist')), { recursive: true })
+}
 
 function backUp(dataFolder: string, file: string) {
   const database = new Database(dataFolder)
@@ -108,12 +114,22 @@ function backUp(dataFolder: string, file: string) {
   database.close()
 }
 
-async function goBack({ here, home, current, dataFolder }: Installation) {
+/** Each would delete what the other one is making. */
+function refuseSecond(home: string) {
+  if (isRunning('server/commands/update.ts', readUpdates(home).pid ?? 0))
+    throw new SetupError('Another update is under way. Wait until it has ended.')
+}
+
+async function goBack({ here, home, current }: Place) {
+  refuseSecond(home)
   const { made, former } = readUpdates(home)
   const version = join(home, former?.version ?? '')
   if (!former || version === here || !existsSync(version)) throw new SetupError('There is no version before.')
-  await whileStopped(home, dataFolder, () => {
-    tellReplaced(putBack(join(home, former.backup), dataFolder).replaced)
+  const { dataFolder } = readSettings(process.env)
+  const [ours, theirs] = [here, version].map(each => resolve(each, dataFolder))
+  await whileStopped(home, ours!, () => {
+    // Data that lie inside the version before are still as it left them.
+    if (ours === theirs) tellReplaced(putBack(join(home, former.backup), ours!).replaced)
     keepScripts(here, version)
     lead(current, version)
     changeUpdates(home, { made, former: undefined })
@@ -121,21 +137,9 @@ async function goBack({ here, home, current, dataFolder }: Installation) {
   console.log(`${version} is in use again, with the data as they were before the update.`)
 }
 
-/** Of which nothing is touched yet. */
-function findAll(): Installation {
-  const installation = findInstallation()
-  const { here, home } = installation
-  const dataFolder = realpathSync(findDataFolder())
-  if (!dataFolder.startsWith(here + sep)) return { ...installation, dataFolder }
-  const place = freePath(join(home, 'data'))
-  throw new SetupError(
-    `The data lie in ${dataFolder}, inside this version, and a new one would not have them. Stop the server, move them by "mv ${dataFolder} ${place}", and write DATA=${place} into ${home}/ostrelle.env, on a line of its own.`,
-  )
-}
-
 async function run([wanted]: string[]) {
-  const installation = findAll()
-  await (wanted === 'back' ? goBack(installation) : update(installation, wanted))
+  const place = findInstallation()
+  await (wanted === 'back' ? goBack(place) : update(place, wanted))
 }
 
 await run(process.argv.slice(2)).catch(endWithReason)

@@ -417,6 +417,63 @@ test('a storm off 阳江 is the same on all pages, whichever of them heard of it
   expect(silent.slice(0, 20)).toEqual([])
 }, 60_000)
 
+/** Nights that freeze the skin, days on which people fish on the ice, and a blizzard from the second noon on. */
+const frost = (hour: number) => {
+  if (hour >= 60 && hour < 78)
+    return { temperature_2m: -12, precipitation: 1, visibility: 1600, wind_gusts_10m: 39, weather_code: 75 }
+  const isNight = hour % 24 < 7 || hour % 24 >= 18
+  return isNight ? { temperature_2m: -28, wind_speed_10m: 32, wind_gusts_10m: 48 } : { temperature_2m: -18 }
+}
+
+test('a winter in 哈尔滨 is the same on all pages, and by day people may fish on the ice', async () => {
+  const winterDay = '2027-01-18'
+  const winter = new PlayedWeather(winterDay, () => now)
+  winter.without = ['apparent_temperature']
+  winter.change = frost
+  const server = await startTestServer({
+    now: () => now,
+    sampleWorld: false,
+    weather: { address: winter.address },
+  })
+  const phone = phoneOf(server)
+  const river = wgs84(45.7823, 126.6181)
+  const lake = lakes.find(({ name }) => name === '镜泊湖')!
+  const about = { kind: placeKind.spot, name: '松花江冰场', position: river, address: '', about: {} }
+  const places: Place[] = [
+    {
+      name: '松花江',
+      position: river,
+      pages: [phone.spot(server.places.add(about), river), ...everywhere(phone, river, crucian)],
+    },
+    {
+      name: '镜泊湖',
+      position: lake.center,
+      pages: [phone.water(lake.id, lake.center), ...everywhere(phone, lake.center, crucian)],
+    },
+  ]
+  const found: string[] = []
+  const open = new Set<number>()
+  for (let hour = 1; hour < 96; hour += 5) {
+    for (const place of places) {
+      setTime(midnightOf(winterDay) + hour * hourMs)
+      const answers = await askAll(place)
+      for (const later of [0, 3, 8].map(hours => new Date(now + hours * hourMs))) {
+        if (dayOf(later) !== dayOf(now)) continue
+        found.push(...contradictions(place.name, answers, later))
+        const midnight = (midnightOf(dayOf(later)) - midnightOf(winterDay)) / hourMs
+        for (const page of answers.flatMap(answer => answer(later)))
+          for (const each of recommended(page, later)) open.add(midnight + each)
+      }
+    }
+  }
+  winter.close()
+  await server.close()
+  expect(found.slice(0, 20)).toEqual([])
+  const hours = [...open].sort((a, b) => a - b)
+  expect(hours.filter(hour => hour % 24 < 7 || hour % 24 >= 18 || (hour >= 60 && hour < 78))).toEqual([])
+  expect(new Set(hours.map(hour => Math.floor(hour / 24)))).toEqual(new Set([0, 1, 2, 3]))
+}, 60_000)
+
 /** What pages recommend on a calm morning, by place. */
 async function recommendedIn(places: Place[]) {
   const found: string[] = []

@@ -204,7 +204,7 @@ test('a catch keeps its weather, which the service forgets after three months', 
       userId: li.id,
       speciesId: '101',
       position: wgs84(24.64, 117.65),
-      caughtAt: start - daysAgo * dayMs,
+      fishTime: start - daysAgo * dayMs,
     })
   const weatherOf = async (id: number) =>
     (await angler(li.id).get('/v1/catch/getCatchDetail', { id })).data.weather?.temperature

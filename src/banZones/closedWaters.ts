@@ -2,11 +2,12 @@ import { observableRef, runInAction } from 'mobx'
 import { dayOf } from '../base/chinaTime'
 import { convertBox, type Position } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { isSameDay, presentTime } from '../common/days'
+import { isSameDay } from '../common/days'
 import type { Known } from '../common/loading/LoadState'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import type { MapRegion } from '../map/mapReports'
 import { apiGet } from '../net/api'
+import { trueNow } from '../net/serverClock'
 import { loadFailedText } from '../net/userTexts'
 import { deployment } from '../platform/deployment'
 import { isInSeason, type Season, type SeasonNotes, seasonNotes } from '../shared/season'
@@ -49,7 +50,7 @@ class ClosedWaters {
     }
     const value = await zonesInView.ask(apiGet('/v1/banZone/bbox', question, { signal }), loadFailedText)
     runInAction(() => {
-      this.inView = { value, time: presentTime() }
+      this.inView = { value, time: new Date(trueNow()) }
     })
     return value
   }
@@ -58,10 +59,10 @@ class ClosedWaters {
   async fetchAll() {
     if (!deployment.ownServer) return
     await this.recall()
-    if (this.all && isSameDay(this.all.time, presentTime())) return
+    if (this.all && isSameDay(this.all.time, trueNow())) return
     const value = await allZones.ask(apiGet('/v1/banZone/bbox', china), loadFailedText)
     runInAction(() => {
-      this.all = { value, time: presentTime() }
+      this.all = { value, time: new Date(trueNow()) }
     })
   }
 
@@ -82,7 +83,7 @@ class ClosedWaters {
   /** As they are today; of the whole country where the server has told them. */
   private ofToday(): Known<BanZoneFeature[]> | undefined {
     const last = this.all ?? this.inView
-    const now = presentTime()
+    const now = new Date(trueNow())
     if (!last || isSameDay(last.time, now)) return last
     return { ...last, value: onOtherDay(last.value, dayOf(now)) }
   }
@@ -99,11 +100,11 @@ class ClosedWaters {
 
   /** Whether a place is closed by its season; missing where the phone knows none. */
   isInSeason(place: Position): boolean | undefined {
-    return this.seasonsAt(place)?.some(season => isInSeason(season, dayOf(presentTime())))
+    return this.seasonsAt(place)?.some(season => isInSeason(season, dayOf(trueNow())))
   }
 
   notesOn(place: Position): SeasonNotes {
-    return seasonNotes(this.seasonsAt(place) ?? [], dayOf(presentTime()))
+    return seasonNotes(this.seasonsAt(place) ?? [], dayOf(trueNow()))
   }
 
   private zonesAt(place: Position): BanZone[] {

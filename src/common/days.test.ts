@@ -1,16 +1,7 @@
 import { afterEach, expect, test } from 'vitest'
 import { clockOf, dayMs, dayOf, hourOf } from '../base/chinaTime'
-import { learnServerTime } from '../net/serverClock'
-import {
-  addDays,
-  atClock,
-  calendarDate,
-  dateOnly,
-  dayFromKey,
-  formatDay,
-  presentTime,
-  relativeDayLabel,
-} from './days'
+import { learnServerTime, trueNow } from '../net/serverClock'
+import { addDays, atClock, calendarDate, dateOnly, dayFromKey, formatDay, relativeDayLabel } from './days'
 import { readTime } from './format'
 
 const home = process.env.TZ
@@ -44,6 +35,6 @@ test('a day that the calendar does not have is none', () => {
 test('today is the true one on a phone whose clock is a year ahead', () => {
   const today = new Date(Date.now() - 365 * dayMs)
   learnServerTime(today.toUTCString(), 0)
-  expect(dayOf(presentTime())).toBe(dayOf(today))
+  expect(dayOf(trueNow())).toBe(dayOf(today))
   learnServerTime(new Date().toUTCString(), 0)
 })

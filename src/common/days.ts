@@ -1,13 +1,9 @@
 import { clockOf, dayMs, dayOf, inChina, isDay, midnightOf, minuteMs } from '../base/chinaTime'
-import { trueNow } from '../net/serverClock'
 import { writeDate } from './format'
 
 /** A day is the moment of its midnight in China, whatever the phone's clock says. */
 
 export const weekdayNames = ['一', '二', '三', '四', '五', '六', '日'] as const
-
-/** Now, whatever the phone's clock says: it may be years off, and people go out by what is shown for now. */
-export const presentTime = () => new Date(trueNow())
 
 /** Whether the phone's own clock shows China's time. */
 export const isChinasClock = () => new Date().getTimezoneOffset() === -8 * 60
@@ -17,7 +13,7 @@ export function dateOnly(time: Date): Date {
   return new Date(midnightOf(dayOf(time)))
 }
 
-export function isSameDay(a: Date, b: Date): boolean {
+export function isSameDay(a: Date | number, b: Date | number): boolean {
   return dayOf(a) === dayOf(b)
 }
 

@@ -1,7 +1,6 @@
 import { reaction } from 'mobx'
 import { dayOf, minuteMs } from '../base/chinaTime'
 import { type Box, convertBox } from '../base/coordinates'
-import { presentTime } from '../common/days'
 import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from '../map/MapRenderer'
@@ -9,6 +8,7 @@ import type { MapOverlay } from '../map/mapOverlay'
 import type { MapRegion } from '../map/mapReports'
 import { GrowingPause } from '../net/GrowingPause'
 import { whenNetworkReturns } from '../net/networkReturn'
+import { trueNow } from '../net/serverClock'
 import { isHidden, onAppState } from '../platform/appState'
 
 /** Milliseconds that the map must rest before its region is asked for. */
@@ -38,7 +38,7 @@ export function keepRegionFresh(
   const refresh = async () => {
     const { region } = map
     const { basis } = overlay
-    const day = dayOf(presentTime())
+    const day = dayOf(trueNow())
     if (!region || !awake() || isHidden()) return
     if (shown?.basis === basis && shown?.day === day && isSameView(shown.region, region)) return
     await latest.run(
@@ -78,7 +78,7 @@ export function keepRegionFresh(
   )
   // What holds for a day, such as a ban, may change at midnight while the map stays open.
   const lookAtCalendar = () => {
-    if (shown && shown.day !== dayOf(presentTime())) refreshIn(0)
+    if (shown && shown.day !== dayOf(trueNow())) refreshIn(0)
   }
   life.every(minuteMs, lookAtCalendar)
   life.onShownAgain(() => {

@@ -8,7 +8,8 @@ import { logWarning } from '../platform/log'
 import { concernsEverybody } from '../shared/sky/danger'
 import { type Judged, judged, judgedAhead, type Stretch, writeDangers } from '../shared/sky/judgement'
 import { LargeStore } from '../store/database'
-import { isNear } from './resolvePlace'
+import { currentLocation } from './currentLocation'
+import { isNear, isUnderSameSky } from './resolvePlace'
 
 /** What an answer has told of a place's hours from its day on. */
 interface Told {
@@ -76,18 +77,30 @@ export class LatestDangers {
   ): readonly Stretch[] {
     void this.recall()
     const { dangers: own = [], isExposed } = told
-    // A clock gone wrong may have dated one into the future.
-    const isPast = (told: Date) => told.getTime() < trueNow() + hourMs
-    const last = this.told.find(each => isNear(each.position, position) && isPast(each.time))
+    const last = this.lastAt(position)
     if (!last || (time && time >= last.time) || from >= last.until) return own
     const { until, dangers } = last
+    // A list without waves may be about a lake beside the sea.
+    const isOfSea = dangers.some(isOfWaves)
     return [
       // A flood is a place's own.
-      ...own.filter(stretch => !isOfAir(stretch) || stretch.from >= until),
+      ...own.filter(
+        stretch => !isOfAir(stretch) || (isOfWaves(stretch) && !isOfSea) || stretch.from >= until,
+      ),
       ...dangers
         .filter(({ from }) => from < until)
         .map(stretch => ({ ...stretch, isForEverybody: isExposed || concernsAll(stretch) })),
     ]
+  }
+
+  private lastAt(position: Position): Told | undefined {
+    // A clock gone wrong may have dated one into the future.
+    const past = this.told.filter(({ time }) => time.getTime() < trueNow() + hourMs)
+    const near = past.find(each => isNear(each.position, position))
+    if (near || past.length === 0) return near
+    // Out at sea each page about the user's place stands in with what it knows of the harbour, or of somewhere else.
+    const { position: user } = currentLocation
+    return user && isNear(user, position) ? past.find(each => isUnderSameSky(each.position, user)) : undefined
   }
 
   /** Reads what the phone has kept. */
@@ -119,6 +132,8 @@ export class LatestDangers {
 }
 
 const isOfAir = ({ dangers }: Stretch) => dangers.every(({ danger }) => danger !== 'flood')
+const isOfWaves = ({ dangers }: Stretch) =>
+  dangers.some(({ danger }) => danger === 'swell' || danger === 'unknownWaves')
 const concernsAll = ({ dangers }: Stretch) => dangers.some(({ danger }) => concernsEverybody(danger))
 
 export const latestDangers = new LatestDangers(new LargeStore('dangers'))

@@ -24,7 +24,8 @@ export async function keepTrying<T>(
   }
 }
 
-function nextChance(pause: number, signal: AbortSignal): Promise<void> {
+/** After the pause, or as soon as a network returns or the user is back. */
+export function nextChance(pause: number, signal: AbortSignal): Promise<void> {
   return new Promise(resolve => {
     const come = () => {
       clearTimeout(timer)

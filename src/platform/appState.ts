@@ -18,6 +18,21 @@ export function onceInFront(run: () => void) {
   })
 }
 
+/** Milliseconds in which the phone's settings open. */
+const opening = 3000
+
+/** Once the user is back from where the app has sent him, such as the phone's settings. */
+export const whenBack = () =>
+  new Promise<void>(resolve => {
+    const nowhere = setTimeout(() => document.hidden || back(), opening)
+    const stopWaiting = onAppState(inFront => inFront && back())
+    function back() {
+      clearTimeout(nowhere)
+      stopWaiting()
+      resolve()
+    }
+  })
+
 const frontLock = 'ostrelle in front'
 
 /** Lets other windows know while this one is in front: it holds a share of a lock, which also ends with a crash. */

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { whenBack } from './appState'
 import { logWarning } from './log'
 
 const load = () => import('@capawesome-team/capacitor-android-battery-optimization')
@@ -16,12 +17,13 @@ export async function isBatteryUnrestricted(): Promise<boolean> {
   }
 }
 
-/** Opens the system's page for it; false where there is none. */
+/** Opens the system's page for it, until the user is back; false where there is none. */
 export async function openBatterySettings(): Promise<boolean> {
   if (!hasPolicy) return false
   try {
     const { BatteryOptimization } = await load()
     await BatteryOptimization.openBatteryOptimizationSettings()
+    await whenBack()
     return true
   } catch (error) {
     logWarning('无法打开省电策略', error)

@@ -1,8 +1,9 @@
 import { Clock4, Fish, FishingRod, type LucideIcon, MapPin, Target, TriangleAlert, Worm } from 'lucide-react'
 import { QRCodeSVG } from 'qrcode.react'
 import type { ReactNode } from 'react'
-import { formatDay, isSameDay, presentTime } from '../common/days'
+import { formatDay, isSameDay } from '../common/days'
 import { dash } from '../common/format'
+import { trueNow } from '../net/serverClock'
 import { type AnalysisReport, type FishingAdviceData, sharedAddress } from './analysisReport'
 import styles from './ReportPoster.module.css'
 
@@ -33,7 +34,7 @@ export function ReportPoster({ report }: { report: AnalysisReport }) {
       </div>
       <footer className={styles.footer}>
         <span>
-          {date && isSameDay(date, presentTime()) && '今日'}综合钓况评分: {dayIndex ?? dash}
+          {date && isSameDay(date, trueNow()) && '今日'}综合钓况评分: {dayIndex ?? dash}
         </span>
         {link && <QRCodeSVG className={styles.code} value={link} level="M" marginSize={1} title="qr code" />}
       </footer>

@@ -1,6 +1,7 @@
 import { dayOf } from '../base/chinaTime'
-import { calendarDate, isSameDay, presentTime, relativeDayLabel } from '../common/days'
+import { calendarDate, isSameDay, relativeDayLabel } from '../common/days'
 import { WeatherIcon } from '../common/sky/WeatherIcon'
+import { trueNow } from '../net/serverClock'
 import styles from './DayStrip.module.css'
 
 interface Props {
@@ -14,7 +15,14 @@ interface Props {
   soft?: boolean
 }
 
-export function DayStrip({ days, selectedDay, onSelectDay, now = presentTime(), skycons, soft }: Props) {
+export function DayStrip({
+  days,
+  selectedDay,
+  onSelectDay,
+  now = new Date(trueNow()),
+  skycons,
+  soft,
+}: Props) {
   return (
     <nav className={`${styles.strip} ${soft ? styles.soft : ''}`}>
       {days.map(day => {

@@ -1,12 +1,12 @@
 import { dayMs } from '../base/chinaTime'
 import { type Gcj02, readGcj02 } from '../base/coordinates'
 import { anyRecord, optional, record } from '../base/readers'
-import { presentTime } from '../common/days'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
 import { latestDangers } from '../location/latestDangers'
 import { isNear, isUnderSameSky } from '../location/resolvePlace'
 import { apiRequest } from '../net/api'
+import { trueNow } from '../net/serverClock'
 import { judgedWeather, type ToldWeather } from './forecast/weatherSnapshot'
 
 /** Where the weather is asked for. Without a position the server takes the city that it knows best. */
@@ -28,7 +28,7 @@ export async function fetchWeather({ position }: WeatherPlace, signal: AbortSign
   const data = await weather.ask({ position }, call, '天气数据加载失败')
   const judged = judgedWeather(data)
   latestDangers.learn(position, judged, judged.until)
-  return { data, place: position, time: presentTime() }
+  return { data, place: position, time: new Date(trueNow()) }
 }
 
 /** A forecast says nothing of the time after that. */
@@ -46,6 +46,6 @@ export async function findLastWeather(
     { position },
     other => ofUser && (!position || !other.position || isUnderSameSky(position, other.position)),
   )
-  if (!last || presentTime().getTime() - last.time.getTime() > forecastReach) return undefined
+  if (!last || trueNow() - last.time.getTime() > forecastReach) return undefined
   return { time: last.time, value: { data: last.value, place: position, time: last.time } }
 }

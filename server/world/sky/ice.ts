@@ -11,6 +11,12 @@ export const frostDays = 60
 /** Days back to the autumn; of the earlier ones the usual temperature is good enough. */
 const winter = 150
 
+/** For each °C of frost in a day the square of the centimetres grows by so much; snow on the ice is allowed for. */
+const growth = 4.8
+
+/** Centimetres that melt for each °C above 0. */
+const melting = 0.8
+
 /** Centimetres that carry a group of people, if they are everywhere. */
 const carries = 20
 
@@ -35,7 +41,8 @@ export function iceOn(place: SkyPlace, day: string, temperatureAt: (time: Date) 
     const isTold = known.length === 2
     if (isTold) told++
     const mean = isTold ? meanOf(known) : usualTemperature(place, new Date(midnight))
-    centimetres = mean < 0 ? Math.sqrt(centimetres ** 2 - 4.8 * mean) : Math.max(0, centimetres - 0.8 * mean)
+    centimetres =
+      mean < 0 ? Math.sqrt(centimetres ** 2 - growth * mean) : Math.max(0, centimetres - melting * mean)
     thaw = centimetres === 0 ? 0 : Math.max(0, thaw + mean)
   }
   if (centimetres === 0) return 'none'

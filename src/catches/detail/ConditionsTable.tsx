@@ -1,9 +1,10 @@
 import { TrendingDown, TrendingUp } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { calendarDate, formatDay, presentTime } from '../../common/days'
+import { calendarDate, formatDay } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { pressures } from '../../common/units'
+import { trueNow } from '../../net/serverClock'
 import { skyLongName, windDirectionName, windGradeOf } from '../../shared/sky/words'
 import { hPa, valueIn } from '../../shared/unitFactors'
 import styles from './ConditionsTable.module.css'
@@ -125,7 +126,7 @@ export const ConditionsTable = ({ weather, day }: Props) => (
 
 /** In narrow lines, the year only when it is another. */
 function Day({ day }: { day: Date }) {
-  const isThisYear = calendarDate(day).year === calendarDate(presentTime()).year
+  const isThisYear = calendarDate(day).year === calendarDate(new Date(trueNow())).year
   const lines = isThisYear ? ['MM-dd'] : ['yyyy', 'MM-dd']
   return lines.map(line => <small key={line}>{formatDay(day, line)}</small>)
 }

@@ -3,7 +3,7 @@ import { type PhotoWay, uploadPhotos } from '../../media/uploads/uploadPhotos'
 import { ApiException } from '../../net/errors'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { isPhotoUsed } from './cardApi'
-import { catchDrafts } from './catchDrafts'
+import { catchDrafts, rewriteDraft } from './catchDrafts'
 
 /** Only the photo that shall be recognised tells where and when the fish was caught. */
 const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
@@ -14,7 +14,7 @@ const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
   if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false))) {
     const why = '该图片已上传过'
     // Its catch is there, so nothing is left to do with the card.
-    await catchDrafts.put({ ...draft, state: { is: 'withdrawn', why } })
+    await rewriteDraft(recordId, present => ({ ...present, end: 'withdrawn', why }))
     throw new ApiException(why, alreadyThere)
   }
   const isRecognised = !draft?.fish && waitingPhotoOf(draft?.photos[0] ?? '') === id

@@ -1,7 +1,6 @@
 import { dayOf, minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
-import { presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import { Loads } from '../../common/loading/Loads'
 import { orLast } from '../../common/loading/PlainQuestion'
@@ -11,6 +10,7 @@ import { fetchCollectionBook, findLastCollectionBook } from '../../fish/api'
 import type { CollectedSpecies, CollectionBook } from '../../fish/collection/collectionBook'
 import { fishCollectionBookPage } from '../../fish/pages'
 import { push } from '../../navigation/stack'
+import { trueNow } from '../../net/serverClock'
 import { catchDetailPage, catchFootprintsPage, catchRecordsPage } from '../pages'
 import { fetchCatchHome, fetchOutings, findLastHome, findLastOutings } from './api'
 import { buildCatchCalendar } from './catchCalendar'
@@ -25,7 +25,7 @@ export class MyCatchModel {
   private readonly book: LoadState<CollectionBook>
   readonly loads = new Loads(() => [this.home, this.outings, this.book])
   readonly slogan = slogans[Math.floor(Math.random() * slogans.length)]!
-  private today = dayOf(presentTime())
+  private today = dayOf(trueNow())
 
   constructor(life: PageLife) {
     this.home = new LoadState(life, fetchCatchHome, { subject: 'all', known: findLastHome })
@@ -75,6 +75,6 @@ export class MyCatchModel {
 
   /** A page may stay open over midnight. */
   private lookAtCalendar() {
-    this.today = dayOf(presentTime())
+    this.today = dayOf(trueNow())
   }
 }

@@ -1,8 +1,8 @@
 import { dayOf } from '../../base/chinaTime'
 import { listOf, type Reader } from '../../base/readers'
-import { presentTime } from '../../common/days'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import { apiGet } from '../../net/api'
+import { trueNow } from '../../net/serverClock'
 import { fetchCatchRecords } from '../records/api'
 import { startOfCalendar } from './catchCalendar'
 import { readCatchHome } from './catchHome'
@@ -25,7 +25,7 @@ export const findLastOutings = outings.known
 
 /** Page by page, the last caught first, until the days are covered. */
 async function readOutings(signal: AbortSignal): Promise<Date[]> {
-  const start = startOfCalendar(dayOf(presentTime()))
+  const start = startOfCalendar(dayOf(trueNow()))
   const times: Date[] = []
   for (let page = 1, pages = 1; page <= pages; page++) {
     const answer = await fetchCatchRecords({}, 'time', page, signal)

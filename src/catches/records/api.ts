@@ -1,11 +1,11 @@
 import { dayOf } from '../../base/chinaTime'
 import { text } from '../../base/readers'
 import { readCatchSummary } from '../../caught/catchSummary'
-import { presentTime } from '../../common/days'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { listPage } from '../../common/loading/listPage'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import { apiRequest } from '../../net/api'
+import { trueNow } from '../../net/serverClock'
 import { readCatchFootprints } from './catchSpots'
 import { readSpeciesRecord } from './speciesRecord'
 
@@ -30,7 +30,7 @@ const formOf = (
 
 /** This month's catches are another question in each month. */
 const subjectOf = (form: ReturnType<typeof formOf>) =>
-  JSON.stringify({ ...form, month: form.month && dayOf(presentTime()).slice(0, 7) })
+  JSON.stringify({ ...form, month: form.month && dayOf(trueNow()).slice(0, 7) })
 
 const recordPages = new KeptQuestion('catchRecords', text, listPage(readCatchSummary), 50)
 

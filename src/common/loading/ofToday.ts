@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx'
 import { halfHourOf, minuteMs } from '../../base/chinaTime'
-import { isSameDay, presentTime } from '../days'
+import { trueNow } from '../../net/serverClock'
+import { isSameDay } from '../days'
 import type { PageLife } from '../PageLife'
 import type { Known, LoadState } from './LoadState'
 
@@ -13,7 +14,7 @@ export async function asOfToday<T>(
   withoutToday: WithoutToday<T>,
 ): Promise<Known<T> | undefined> {
   const last = await asked
-  if (!last || isSameDay(last.time, presentTime())) return last
+  if (!last || isSameDay(last.time, trueNow())) return last
   return { value: withoutToday(last.value), time: last.time }
 }
 
@@ -22,10 +23,10 @@ export async function asOfToday<T>(
  * and warnings speak of what is still to come.
  */
 export function endWithDay<T, S>(life: PageLife, state: LoadState<T, S>, withoutToday: WithoutToday<T>) {
-  let last = presentTime()
+  let last = new Date(trueNow())
   const lookAtClock = () => {
     const before = last
-    last = presentTime()
+    last = new Date(trueNow())
     if (halfHourOf(last) === halfHourOf(before) && isSameDay(last, before)) return
     runInAction(() => {
       if (state.value !== undefined && !isSameDay(last, before)) state.value = withoutToday(state.value)

@@ -3,12 +3,13 @@ import { dayOf, halfHourOf, hourOf, minuteMs } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { optional, record, text } from '../../base/readers'
-import { addDays, presentTime } from '../../common/days'
+import { addDays } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { latestDangers } from '../../location/latestDangers'
 import { findPointAddress } from '../../location/placeNames'
 import { isAtSameShore, isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import { trueNow } from '../../net/serverClock'
 import type { Stretch } from '../../shared/sky/judgement'
 import { preference } from '../../store/preferences'
 import {
@@ -34,7 +35,7 @@ export class FishingIndexModel {
   readonly fishList: LoadState<IndexFish[], FishingMethod>
   /** Of the chosen species at this place today. Without species or place nothing is loaded. */
   readonly index: LoadState<FishIndexData, IndexSubject>
-  now = presentTime()
+  now = new Date(trueNow())
   place?: NamedPlace<Gcj02>
   /** The city, asked for when the place came without a name. */
   private readonly foundName: LoadState<string | undefined, Gcj02>
@@ -120,7 +121,7 @@ export class FishingIndexModel {
   }
 
   private tick() {
-    this.now = presentTime()
+    this.now = new Date(trueNow())
   }
 
   /** A place near the shown one counts as the same until a refresh, so that a walking user causes no new load. */

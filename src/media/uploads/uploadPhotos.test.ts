@@ -8,7 +8,7 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
-import { uploadPhotos } from './uploadPhotos'
+import { uploadPhoto, uploadPhotos } from './uploadPhotos'
 import { addPhoto, fileOfPhoto, photosOf, waitingPhotos } from './waitingPhotos'
 
 vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
@@ -40,7 +40,7 @@ async function add(...names: string[]) {
 
 const start = () => uploadPhotos('catch', life.signal).catch(() => undefined)
 
-test('photos go in their order, again after a failure under the same id, and one that is refused stays behind', async () => {
+test('photos go in their order, let one pass that fails, which goes again under the same id, and one that is refused stays behind', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   upload.mockRejectedValueOnce(networkFailure())
   upload.mockRejectedValueOnce(new ApiException('上传失败: HTTP 415', 415, '图片已损坏'))
@@ -49,17 +49,33 @@ test('photos go in their order, again after a failure under the same id, and one
     upload.mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 403', 403))
   await add('a', 'b', 'c')
   void start()
-  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   const expected = [
+    { address: '/files/a.jpg' },
     { refusal: '图片已损坏' },
     { refusal: '上传失败，请稍后重试' },
-    { address: '/files/c.jpg' },
   ]
   await vi.waitFor(() => expect(photosOf('catch', '7')).toMatchObject(expected), 10_000)
   const ids = upload.mock.calls.map(([, , options]) => options?.uploadId)
-  expect(ids[1]).toBe(ids[0])
+  expect(ids[4]).toBe(ids[0])
+})
+
+test('while a full phone cannot note that a photo is up, only that is tried again', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await add('f')
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  await vi.advanceTimersByTimeAsync(60_000)
+  full.mockRestore()
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(photosOf('catch', '7').at(-1)).toMatchObject({ address: '/files/f.jpg' }))
+  expect(upload).toHaveBeenCalledOnce()
 })
 
 test('a photo waits for its own account', async () => {
@@ -106,4 +122,18 @@ test('a full phone lets go of photos that the server has before it loses a chang
   expect(photosOf('map_object', 'm').map(({ id }) => id)).toEqual([waiting])
   expect(await fileOfPhoto(sent)).toBeUndefined()
   expect(photosOf('catch', '7')).not.toEqual([])
+})
+
+test('a photo goes again to a server that was put back only if that has lost it', async () => {
+  const sent = { as: '/files/a.jpg', at: 1 }
+  const photo = { id: 'old', kind: 'map_object', recordId: 'm', sent } as const
+  await writeRecords(write => void addPhoto(write, new Blob(['old']), photo))
+  const answers = (headers: HeadersInit) => vi.stubGlobal('fetch', async () => new Response('', { headers }))
+  answers({ 'content-type': 'image/jpeg' })
+  expect(await uploadPhoto(photo, life.signal)).toBe(sent.as)
+  expect(upload).not.toHaveBeenCalled()
+  // Some hotels' networks answer whatever is asked.
+  answers({ 'content-type': 'text/html' })
+  await uploadPhoto(photo, life.signal)
+  expect(upload).toHaveBeenCalledOnce()
 })

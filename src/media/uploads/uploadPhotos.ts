@@ -1,6 +1,8 @@
+import { hourMs } from '../../base/chinaTime'
 import { absoluteImageUrl, imageUrl500 } from '../../common/imageUrl'
 import { ApiException, ImageHostException } from '../../net/errors'
-import { keepTrying } from '../../net/keepTrying'
+import { GrowingPause } from '../../net/GrowingPause'
+import { nextChance } from '../../net/keepTrying'
 import type { SendOptions } from '../../net/sendFiles'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { uploadFile } from '../../net/upload'
@@ -17,38 +19,43 @@ export type PhotoWay = (file: Blob, photo: WaitingPhoto, options: SendOptions) =
 const toImageHost: PhotoWay = (file, { id }, options) =>
   uploadFile(file, 'users', { uploadId: id, ...options })
 
-/** Sends what waits of a kind, one photo after the other, whenever its owner is signed in. */
-export const uploadPhotos = (kind: KindAtOnce, signal: AbortSignal, way?: PhotoWay) =>
-  sendInTurn(
-    () => nextPhoto(kind),
-    photo => sendPhoto(photo, signal, { way, trying: keepTrying }),
-    signal,
-  )
-
-const nextPhoto = (kind: KindAtOnce) =>
-  session.signedIn
-    ? waitingPhotos.items.find(
-        photo => photo.kind === kind && photo.address === undefined && photo.refusal === undefined,
-      )
-    : undefined
-
-interface Sending {
-  way?: PhotoWay
-  trying?: typeof keepTrying
+/**
+ * Sends what waits of a kind, one photo after the other, whenever its owner is signed in. One that doesn't go up lets the
+ * others pass; when none does, the pauses grow, as each try sends a whole photo.
+ */
+export async function uploadPhotos(kind: KindAtOnce, signal: AbortSignal, way?: PhotoWay) {
+  const pause = new GrowingPause(3000, hourMs)
+  const failed = new Set<string>()
+  const next = () => photosToSend(kind).find(({ id }) => !failed.has(id)) ?? photosToSend(kind)[0]
+  const send = async (photo: WaitingPhoto) => {
+    try {
+      await sendPhoto(photo, signal, way)
+      pause.beginAnew()
+    } catch {
+      failed.add(photo.id)
+      if (photosToSend(kind).some(({ id }) => !failed.has(id))) return
+      await nextChance(pause.next(), signal)
+      failed.clear()
+    }
+  }
+  await sendInTurn(next, send, signal)
 }
 
+const photosToSend = (kind: KindAtOnce) =>
+  session.signedIn
+    ? waitingPhotos.items.filter(
+        photo => photo.kind === kind && photo.address === undefined && photo.refusal === undefined,
+      )
+    : []
+
 /** Fails when the photo has not gone up but may do so later. A refused one says why. */
-export const sendPhoto = (
-  photo: WaitingPhoto,
-  signal: AbortSignal,
-  { way, trying = work => work() }: Sending = {},
-) =>
+export const sendPhoto = (photo: WaitingPhoto, signal: AbortSignal, way?: PhotoWay) =>
   whileWanted(
     () => session.signedIn && waitingPhotos.get(photo.id) !== undefined,
     signal,
     async life => {
       try {
-        await trying(() => uploadPhoto(photo, life, way), mayGoUpLater, life)
+        await uploadPhoto(photo, life, way)
       } catch (error) {
         if (life.aborted) return
         if (mayGoUpLater(error)) throw error
@@ -65,22 +72,45 @@ export class PhotoLostError extends Error {
   }
 }
 
+/** Of photos that are up, while a full phone can't note it: they need not go up again. */
+const unnoted = new Map<string, string>()
+
 /** Puts a photo on the image host, unless it is there, and gives the address, which the phone then remembers. */
 export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way = toImageHost) {
   const { id } = photo
   if (photo.address) return photo.address
-  const file = await fileOfPhoto(id)
-  if (!file) throw new PhotoLostError()
-  const onProgress = (part: number) => uploadProgress.tell(id, part)
-  const send = () => way(file, photo, { signal, onProgress })
-  const address = await send()
-    // The leave to upload ends after minutes. A phone that slept meanwhile gets a new one.
-    .catch(error => (isForbidden(error) ? send() : Promise.reject(error)))
-    .finally(() => uploadProgress.tell(id))
+  const address = unnoted.get(id) ?? (await send(photo, signal, way))
+  unnoted.set(id, address)
   await note(photo, { address, refusal: undefined })
+  unnoted.delete(id)
   seeAgain(address)
   return address
 }
+
+async function send(photo: WaitingPhoto, signal: AbortSignal, way: PhotoWay): Promise<string> {
+  const { id, sent } = photo
+  if (sent && (await isThere(sent.as, signal))) return sent.as
+  const file = await fileOfPhoto(id)
+  if (!file) throw new PhotoLostError()
+  const onProgress = (part: number) => uploadProgress.tell(id, part)
+  const once = () => way(file, photo, { signal, onProgress })
+  return (
+    once()
+      // The leave to upload ends after minutes. A phone that slept meanwhile gets a new one.
+      .catch(error => (isForbidden(error) ? once() : Promise.reject(error)))
+      .finally(() => uploadProgress.tell(id))
+  )
+}
+
+/**
+ * A server that was put back may have it all the same. What the browser remembers says nothing, nor does the login page
+ * of a hotel's network.
+ */
+const isThere = (address: string, signal: AbortSignal) =>
+  fetch(absoluteImageUrl(address), { method: 'HEAD', cache: 'no-store', signal }).then(
+    ({ ok, headers }) => ok && headers.get('content-type')?.startsWith('image/') === true,
+    () => false,
+  )
 
 /** Meanwhile a form may have handed the photo over, its record have been deleted, or another account have signed in. */
 const note = ({ id }: WaitingPhoto, news: Pick<WaitingPhoto, 'address' | 'refusal'>) =>

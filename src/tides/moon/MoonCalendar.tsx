@@ -3,7 +3,8 @@ import { type PointerEvent, useRef, useState } from 'react'
 import { getMoonIllumination } from 'suncalc'
 import { hourMs } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
-import { calendarDate, isSameDay, presentTime } from '../../common/days'
+import { calendarDate, isSameDay } from '../../common/days'
+import { trueNow } from '../../net/serverClock'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { firstOfMonth, monthTitle, shiftMonth } from '../monthGrid'
 import { pickMonth } from './MonthPicker'
@@ -22,7 +23,7 @@ const flick = 300
 
 export function MoonCalendar() {
   const [{ month, leaving, forward }, setShown] = useState<Shown>({
-    month: firstOfMonth(presentTime()),
+    month: firstOfMonth(new Date(trueNow())),
     forward: true,
   })
   const show = (next: Date, ahead: boolean) => {
@@ -73,7 +74,7 @@ export function MoonCalendar() {
 function moonOf(day: Date) {
   const { fraction, phase } = getMoonIllumination(new Date(day.getTime() + 12 * hourMs))
   return (
-    <div className={`${styles.day} ${isSameDay(day, presentTime()) ? styles.today : ''}`}>
+    <div className={`${styles.day} ${isSameDay(day, trueNow()) ? styles.today : ''}`}>
       <MoonPicture fraction={fraction} age={phase * 29.5} size={18} />
       {calendarDate(day).day}
     </div>

@@ -1,14 +1,15 @@
 import { observableRef } from 'mobx'
 import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
-import { dateOnly, isSameDay, presentTime } from '../../common/days'
+import { dateOnly, isSameDay } from '../../common/days'
 import type { PageLife } from '../../common/PageLife'
+import { trueNow } from '../../net/serverClock'
 import { daysAround } from '../daysAround'
 
 export class MoonModel {
   days: Date[]
   selectedDay: Date
-  private now = presentTime()
+  private now = new Date(trueNow())
 
   constructor(life: PageLife) {
     this.days = daysAround(this.now)
@@ -35,7 +36,7 @@ export class MoonModel {
   /** After midnight, a page that showed today or a day that is no longer offered goes on with the new day. */
   private lookAtClock() {
     const before = this.now
-    this.now = presentTime()
+    this.now = new Date(trueNow())
     if (isSameDay(before, this.now)) return
     this.days = daysAround(this.now)
     if (isSameDay(before, this.selectedDay) || this.selectedIndex < 0) this.selectDay(this.now)

@@ -11,13 +11,13 @@ import {
   dayFromKey,
   formatDay,
   isSameDay,
-  presentTime,
 } from '../../common/days'
 import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { latestDangers } from '../../location/latestDangers'
+import { trueNow } from '../../net/serverClock'
 import { isDangerNear, restOf, warningsOf } from '../../shared/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
@@ -46,7 +46,7 @@ const farewell = 300
 
 /** One tide station, day by day. Hours are those since the day began, heights metres. */
 export class TideDetailModel {
-  now = presentTime()
+  now = new Date(trueNow())
   /** Of the chosen day ("yyyy-MM-dd"). */
   readonly tide: LoadState<TideDetail, string>
   /** Until the server names the days that it offers. */
@@ -268,7 +268,7 @@ export class TideDetailModel {
   /** When midnight passes, a page that showed today goes on with the new day. The sea stays, its weather changes. */
   lookAtClock() {
     const { now, isToday } = this
-    this.now = presentTime()
+    this.now = new Date(trueNow())
     if (isSameDay(now, this.now)) {
       if (halfHourOf(now) !== halfHourOf(this.now)) void this.tide.renew()
       return
@@ -279,17 +279,18 @@ export class TideDetailModel {
 
   /**
    * The sea is known for long ahead, so the coming week lies ready for whoever is out there without a network; of
-   * tomorrow also the weather, as it is foretold today.
+   * tomorrow also the weather, as it is foretold today. A glance at the page is enough: it goes on when that is closed.
    */
   private async prepare(today: string) {
     if (this.prepared === today) return
     this.prepared = today
+    const { signal } = new AbortController()
     try {
       for (let ahead = 1; ahead <= 6; ahead++) {
         const day = dayOf(addDays(this.now, ahead))
         const kept = await this.days.known(day)
         const isEnough = kept && (ahead > 1 || dayOf(kept.time) === today)
-        if (!isEnough) await this.days.load(this.life.signal, day)
+        if (!isEnough) await this.days.load(signal, day)
       }
     } catch {
       this.prepared = undefined

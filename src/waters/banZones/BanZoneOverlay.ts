@@ -5,12 +5,12 @@ import { closedWaters } from '../../banZones/closedWaters'
 import { dayOf } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
-import { presentTime } from '../../common/days'
 import { showToast } from '../../common/popups/toast'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
+import { trueNow } from '../../net/serverClock'
 import { banSigns } from './banSigns'
 import { banZoneLayers, banZonePicture, signsFrom } from './banZoneLayers'
 import { showLatest } from './showLatest'
@@ -67,7 +67,7 @@ export class BanZoneOverlay implements MapOverlay {
     this.keepAll()
     if (this.layers.length === 0 || region.zoom < leastZoom) return
     this.lookAt(region)
-    const today = dayOf(presentTime())
+    const today = dayOf(trueNow())
     // The map may stay open over midnight, and have no network then.
     if (today !== this.day) this.show(onOtherDay(this.zones, today))
     this.day = today

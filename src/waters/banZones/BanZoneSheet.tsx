@@ -3,10 +3,10 @@ import { observer } from 'mobx-react-lite'
 import { type BanZone, banZoneTypes } from '../../banZones/banZone'
 import { dayOf } from '../../base/chinaTime'
 import { WideButton } from '../../common/controls/WideButton'
-import { presentTime } from '../../common/days'
 import { dash } from '../../common/format'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { MapSheet } from '../../map/MapSheet'
+import { trueNow } from '../../net/serverClock'
 import { seasonNotes } from '../../shared/season'
 import type { BanZoneOverlay } from './BanZoneOverlay'
 import styles from './BanZoneSheet.module.css'
@@ -22,7 +22,7 @@ export const BanZoneSheet = observer(
 
 function Content({ zone, hide, close }: { zone: BanZone; hide: () => void; close: () => void }) {
   const { title, colour } = banZoneTypes[zone.typeCode]
-  const { until, from } = seasonNotes(zone.season ? [zone.season] : [], dayOf(presentTime()))
+  const { until, from } = seasonNotes(zone.season ? [zone.season] : [], dayOf(trueNow()))
   return (
     <>
       <header className={styles.head}>

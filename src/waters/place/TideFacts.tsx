@@ -3,9 +3,10 @@ import { observer } from 'mobx-react-lite'
 import { hourOf } from '../../base/chinaTime'
 import { nearestIndex } from '../../base/numbers'
 import { SoftCard, Spaced } from '../../common/controls/cards'
-import { formatDay, presentTime } from '../../common/days'
+import { formatDay } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
+import { trueNow } from '../../net/serverClock'
 import { cm, valueIn } from '../../shared/unitFactors'
 import type { TideDetail } from '../../tides/station/tideDetail'
 import { Chips, Group, plainHours, Rows } from './factRows'
@@ -56,7 +57,7 @@ export const TideFacts = observer(({ detail }: { detail: TideDetail }) => {
 
 function PresentTide({ hours }: Pick<TideDetail, 'hours'>) {
   const times = hours.map(({ time }) => time?.getTime() ?? Number.POSITIVE_INFINITY)
-  const present = hours[nearestIndex(times, presentTime().getTime())]
+  const present = hours[nearestIndex(times, trueNow())]
   if (!present) return null
   return (
     <SoftCard icon={Waves} title="当前潮位快照">

@@ -1,6 +1,6 @@
 import { dayOf } from '../../base/chinaTime'
-import { presentTime } from '../../common/days'
 import type { PageLife } from '../../common/PageLife'
+import { trueNow } from '../../net/serverClock'
 import { fetchTideDay } from '../../tides/api'
 import { readTideDetail, type TideDetail } from '../../tides/station/tideDetail'
 import { PlaceModel } from '../PlaceModel'
@@ -12,7 +12,7 @@ export const stationTides = (place: MapPlace) => (life: PageLife) =>
     subject: place.id,
     load: async signal => {
       const { id, stationNo = id } = place
-      return readTideDetail(await fetchTideDay(stationNo, dayOf(presentTime()), signal))!
+      return readTideDetail(await fetchTideDay(stationNo, dayOf(trueNow()), signal))!
     },
     withoutToday: tides => ({ ...tides, hours: [], fishingWindows: [], foragingWindows: [] }),
   })

@@ -11,7 +11,7 @@ import {
 } from 'lucide-react'
 import { minuteMs } from '../../base/chinaTime'
 import { clamp } from '../../base/numbers'
-import { clockText, presentTime } from '../../common/days'
+import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
 import { percentOf } from '../../common/sky/airTexts'
 import {
@@ -23,6 +23,7 @@ import {
   type Units,
   windSpeeds,
 } from '../../common/units'
+import { trueNow } from '../../net/serverClock'
 import { sunlightPeriodText } from '../../shared/sky/sun'
 import { km } from '../../shared/unitFactors'
 import {
@@ -166,5 +167,5 @@ function daylightProgress(sunrise?: Date, sunset?: Date): number | undefined {
   if (!sunrise || !sunset) return undefined
   const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / minuteMs)
   const span = minutes(sunrise, sunset)
-  return span <= 0 ? undefined : clamp(minutes(sunrise, presentTime()) / span, 0, 1)
+  return span <= 0 ? undefined : clamp(minutes(sunrise, new Date(trueNow())) / span, 0, 1)
 }

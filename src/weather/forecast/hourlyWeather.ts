@@ -1,7 +1,7 @@
 import { nearestIndex } from '../../base/numbers'
 import { type LooseRecord, text } from '../../base/readers'
-import { presentTime } from '../../common/days'
 import { readTime } from '../../common/format'
+import { trueNow } from '../../net/serverClock'
 import { type Air, readAir } from '../../shared/sky/air'
 import { apparentTemperature } from '../../shared/sky/apparentTemperature'
 import { byMoment } from './weatherSeries'
@@ -27,7 +27,7 @@ function feltIn({ temperature, humidity, windSpeed }: Air): number | undefined {
   return apparentTemperature(temperature, humidity, windSpeed)
 }
 
-export function nearestHourIndex(hours: { time: Date }[], now = presentTime()): number {
+export function nearestHourIndex(hours: { time: Date }[], now = new Date(trueNow())): number {
   return nearestIndex(
     hours.map(({ time }) => time.getTime()),
     now.getTime(),
