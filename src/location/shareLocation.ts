@@ -1,3 +1,4 @@
+import { minuteMs } from '../base/chinaTime'
 import { whenNetworkReturns } from '../net/networkReturn'
 import { haversineMeters } from '../shared/distance'
 import { currentLocation } from './currentLocation'
@@ -12,8 +13,11 @@ const sameDistrict = 1000
 const sameTown = 5000
 /** Milliseconds between two questions for names, as somebody who drives reaches new places all the time. */
 const pause = 20_000
+/** The same after one without an answer, as at sea: a network that returns ends the pause. */
+const pauseAfterFailure = 10 * minuteMs
 
 let askedAt = Number.NEGATIVE_INFINITY
+let isAnswered = true
 
 export function share(fix: LocationFix) {
   currentLocation.publish(fix)
@@ -65,7 +69,8 @@ function move(fix: LocationFix) {
   if (last && isSame(last, fix)) return currentLocation.confirm(fix)
   const { away, fix: named } = withLastNames(fix)
   currentLocation.publish(named)
-  if (away > sameDistrict && Date.now() - askedAt > pause) void findNames(fix)
+  if (away > sameDistrict && Date.now() - askedAt > (isAnswered ? pause : pauseAfterFailure))
+    void findNames(fix)
 }
 
 /** The same place, and known about as well. */
@@ -94,6 +99,7 @@ async function findNames({ gcj02 }: LocationFix) {
   askedAt = Date.now()
   const names = await placeNamesAt(gcj02).catch(() => undefined)
   stopWaiting()
+  isAnswered = names !== undefined
   if (!names) stopWaiting = whenNetworkReturns(() => currentLocation.fix && findNames(currentLocation.fix))
   const { fix } = currentLocation
   if (!names || !fix || haversineMeters(fix.gcj02, gcj02) > sameTown) return

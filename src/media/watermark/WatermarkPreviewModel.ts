@@ -2,6 +2,7 @@ import { observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
+import { unsavedText } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import type { Size } from '../../platform/camera'
@@ -94,7 +95,7 @@ export class WatermarkPreviewModel {
         this.life.close(true)
       } catch (error) {
         logError('水印照片保存失败', error)
-        showToast('保存失败，请重试')
+        showToast(unsavedText(error, '保存失败，请重试'))
       }
     })
   }

@@ -39,6 +39,9 @@ export interface Stamp {
 /** How wide a text is, and how far it reaches above and below its line. */
 export type Measure = (text: string, look: Look) => { width: number; ascent: number; descent: number }
 
+/** How far black shades reach around each letter, in its size: it can be read on concrete and on a bright sky, too. */
+export const stampShades = [0.2, 0.1]
+
 const brand = 'Ostrelle'
 
 /** A line of the stamp, with the room above it. */
