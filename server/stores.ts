@@ -19,8 +19,8 @@ import { SyncRecords } from './sync/syncRecords'
 /** What the server remembers, with a store for each feature. */
 export function openStores(database: Database, office: DrawingOffice, now: () => number) {
   const lived = livedTime(database, now)
+  const users = new Users(database, now, lived)
   const places = new Places(database)
-  const users = new Users(database, now, lived, places)
   const messages = new Messages(database, now)
   const stores = {
     users,

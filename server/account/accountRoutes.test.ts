@@ -188,10 +188,10 @@ test('nobody gets a name that looks like that of another, while it is used or wa
     '大嶝守礁人',
     '客服小海',
     '客服小海。',
-    '白城礁石',
-    '老船长渔具店',
   ])
     expect(await rename(10007, name)).toBe(taken)
+  for (const name of ['白城礁石', '坂头水库', '老船长渔具店'])
+    expect(await rename(10007, name)).toBe('这是地图上一个地点的名字，请换一个')
   expect(await rename(10006, 'reef守礁人')).toBe('成功')
   clock += 60_000
   expect(await rename(10007, '大嶝守礁人')).toBe('成功')
@@ -208,7 +208,7 @@ test('newcomers get a name that is free, and those of a server before are looked
   expect(user.nickName).toMatch(/^钓友\d{5}$/)
   database.run("UPDATE users SET nick_name = '\u3164', name_key = '' WHERE id = ?", user.id)
   database.run("UPDATE table_versions SET version = 7 WHERE name = 'users'")
-  new Users(database, server.now, Date.now, server.places)
+  new Users(database, server.now, Date.now)
   expect(users.find(user.id)?.nickName).toMatch(/^钓友\d{5}$/)
   database.run("DELETE FROM users WHERE nick_name LIKE '钓友____'")
 })

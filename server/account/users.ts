@@ -4,8 +4,7 @@ import { type EditTimes, laterEdits, notAfter, readEditTimes } from '../../src/b
 import { jsonText } from '../../src/base/readers'
 import type { Database } from '../database'
 import { digest } from '../digest'
-import type { Places } from '../places/places'
-import { freeName, isNameOfPlace, isNameTaken, nameKey, nameKeys, withoutUnseen } from './nickNames'
+import { freeName, isNameTaken, nameKey, nameKeys, withoutUnseen } from './nickNames'
 
 export interface User {
   id: number
@@ -96,7 +95,6 @@ export class Users {
     private readonly now: () => number,
     /** For logins, which end by the days on which the server ran. */
     private readonly lived: () => number,
-    private readonly places: Places,
   ) {
     database.tables('users', [
       ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys, ''],
@@ -207,8 +205,7 @@ export class Users {
       const later = laterEdits(known, notAfter(now, edits, known))
       const changes = profileFields.map(key => (later[key] ? profile[key] : undefined))
       const [name] = changes
-      if (name && (isNameTaken(this.database, name, user.id) || isNameOfPlace(name, this.places)))
-        return false
+      if (name && isNameTaken(this.database, name, user.id)) return false
       const all = JSON.stringify({ ...known, ...later })
       this.database.run('UPDATE users SET edits = ? WHERE id = ?', all, user.id)
       this.database.run(propose, user.id, ...changes, now + reviewTime, name && nameKey(name))

@@ -46,7 +46,10 @@ export class ClubRecords {
   }
 
   private places(word: string): string[] {
-    const found = this.stores.places.all().filter(({ name }) => name.includes(word))
+    const found = this.stores.places
+      .all()
+      .filter(({ name }) => name.includes(word))
+      .reverse()
     return found.slice(0, mostFound).map(lineOfPlace).map(plain)
   }
 

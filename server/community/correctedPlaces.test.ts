@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
@@ -20,8 +21,8 @@ test('an accepted correction stands on the page at once, and holds without its s
   const [shop, closed] = server.places.ofKind(placeKind.shop) as [Place, Place]
   const shown = async (id: number) => (await server.guest.get('/v1/shop/getShopAddressInfo', { id })).data
   const report = { type: 7, subType: 17, title: '渔具店', note: '打过电话', draftId: 'a' }
-  const correct = async (id: number, options: string, attach: string) => {
-    const told = { ...report, sid: String(id), options, attach, draftId: `${id}.${options}` }
+  const correct = async (id: number, options: string, attach: string, picList = '') => {
+    const told = { ...report, picList, sid: String(id), options, attach, draftId: `${id}.${options}` }
     expect((await li.post('/v1/report', told)).code).toBe(100)
     return Number((await secretary.get('/v1/users/pageMessage')).data.records[0].payload)
   }
@@ -38,17 +39,23 @@ test('an accepted correction stands on the page at once, and holds without its s
   expect((await decide(secretary, ticket, false)).msg).toBe('这条纠错已经处理过了')
   expect((await shown(shop.id)).tel).toBe('0592-1234567')
 
+  const picture = await li.upload(new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')))
+  const { picList } = await shown(shop.id)
+  await decide(secretary, await correct(shop.id, '更新照片', '', picture), true)
+  expect((await shown(shop.id)).picList).toEqual([expect.stringContaining('/files/'), ...picList])
+
   const wrong = await correct(shop.id, '基础信息', '隔壁渔具')
   await decide(secretary, wrong, false)
   await decide(secretary, await correct(closed.id, '已关闭', '永久关闭'), true)
   expect(await shown(closed.id)).toBeNull()
   const { records, total } = (await li.get('/v1/ticket/ownTickets')).data
   expect([total, records.map(({ lastReply }: { lastReply: string }) => lastReply.slice(0, 5))]).toEqual([
-    3,
-    ['已采纳，地', '核实后没有', '已采纳，地'],
+    4,
+    ['已采纳，地', '核实后没有', '已采纳，地', '已采纳，地'],
   ])
-  expect((await li.get('/v1/users/unreadMessageListNum')).data.status0).toBe(3)
+  expect((await li.get('/v1/users/unreadMessageListNum')).data.status0).toBe(4)
   await li.get('/v1/users/destroyAccount')
+  expect((await shown(shop.id)).picList).toEqual(picList)
   await server.close()
 
   const again = await startTestServer({ dataFolder })

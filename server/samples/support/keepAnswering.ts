@@ -20,9 +20,10 @@ export function keepAnswering(app: FastifyInstance, { users, tickets }: Stores) 
     const replies = tickets.repliesTo(ticketId)
     if (replies.at(-1)?.userId === staff) return
     try {
-      const { content, isHandedOver } = staffAnswer(ticket, replies)
-      tickets.add({ parentId: ticketId, userId: staff!, content })
-      if (isHandedOver) tickets.handOver(ticketId)
+      const next = staffAnswer(ticket, replies)
+      if (!next) return
+      tickets.add({ parentId: ticketId, userId: staff!, content: next.content })
+      if (next.isHandedOver) tickets.handOver(ticketId)
     } catch (error) {
       // On a full disk the ticket waits for the next start.
       if (!whyNotWritten(error)) throw error

@@ -13,13 +13,13 @@ const entry = (content: string, userId = 2, pictures: string[] = []): Ticket => 
   pictures,
 })
 
-/** What the staff says to one entry after the other. */
+/** What the staff says to one entry after the other, if anything. */
 function converse(ticket: Ticket, ...more: Ticket[]): string[] {
   const replies: Ticket[] = []
   return [ticket, ...more].map(said => {
     if (said !== ticket) replies.push(said)
-    const { content } = staffAnswer(ticket, replies)
-    replies.push(entry(content, staff))
+    const content = staffAnswer(ticket, replies)?.content ?? ''
+    if (content) replies.push(entry(content, staff))
     return content
   })
 }
@@ -34,7 +34,7 @@ test('an answer takes up the words, gives each advice once, and promises nothing
   expect(answers[0]).toMatch(/^您好，您写的“潮汐曲线和海边差很多”和1张图片收到了。.*更近的潮汐观测站/)
   expect(answers.slice(1)).toEqual([
     '您写的“潮汐还是不准”收到了。已转给工作人员。',
-    '2张图片收到了。已转给工作人员。',
+    '',
     '不客气，祝您多钓好鱼。以后遇到问题，可以再提交工单。',
   ])
   expect(converse(entry('闪退'))).toEqual([

@@ -48,8 +48,10 @@ interface Answer {
   isHandedOver?: boolean
 }
 
-/** The staff's next words in a conversation. */
-export function staffAnswer(ticket: Ticket, replies: readonly Ticket[]): Answer {
+const handedOver = '已转给工作人员。'
+
+/** The staff's next words in a conversation; none while it waits for somebody else. */
+export function staffAnswer(ticket: Ticket, replies: readonly Ticket[]): Answer | undefined {
   const said = replies.filter(({ userId }) => userId !== ticket.userId).map(({ content }) => content)
   const { content, pictures } = replies.at(-1) ?? ticket
   const isNew = (text: string) => !said.some(each => each.includes(text))
@@ -61,7 +63,8 @@ export function staffAnswer(ticket: Ticket, replies: readonly Ticket[]): Answer 
   if (said.length > 0 && thanks.test(content))
     return { content: '不客气，祝您多钓好鱼。以后遇到问题，可以再提交工单。' }
   if (isTrouble.test(content) && isNew(whichPage)) return { content: received + whichPage }
-  return { content: `${received}已转给工作人员。`, isHandedOver: true }
+  if (said.at(-1)?.endsWith(handedOver)) return undefined
+  return { content: received + handedOver, isHandedOver: true }
 }
 
 const longestQuote = 20
