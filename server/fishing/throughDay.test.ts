@@ -28,7 +28,7 @@ async function ask() {
   return (time: Date) => {
     const { aiAdvice } = indexNow(toldIndex, toldIndex.dangers!, time)
     const { advice, weather } = spotNow(toldSpot, toldSpot.dangers!, time)
-    const { hourlyIndex, ...there } = weatherNow(atWater.weather!, atWater.dangers!, time)
+    const { hourlyIndex, ...there } = weatherNow(atWater.weather, atWater.dangers!, time)!
     return [
       aiAdvice!.fishingAdvice,
       [advice!.aiAdvice, advice!.score, advice!.weatherScore, weather!.suggestion],

@@ -1,9 +1,11 @@
 import { observableRef } from 'mobx'
+import { dayMs } from '../base/chinaTime'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
+import { formatRelativeTime } from '../common/timeAgo'
 import type { MapKind } from '../map/BaseMaps'
 import { trueNow } from '../net/serverClock'
 import type { FoundPlace } from './api'
@@ -77,8 +79,14 @@ export class LocationPrivacyModel {
   }
 
   get addressLine(): string {
-    if (!this.position) return this.locating ? '定位中...' : '请选择位置'
+    if (!this.position) return this.locating ? '定位中...' : `${this.lastKnown}请选择位置`
     return this.address ?? coordinatesText(this.position)
+  }
+
+  /** Where the map opens when the phone doesn't tell where the user is now. */
+  private get lastKnown(): string {
+    const last = this.view ? undefined : currentLocation.exactWithin(dayMs)
+    return last ? `地图显示${formatRelativeTime(last.timestamp)}的位置，` : ''
   }
 
   private get address(): string | undefined {
@@ -116,7 +124,10 @@ export class LocationPrivacyModel {
   }
 
   private findStart(isGuess: boolean) {
-    return this.find(() => getCurrentLocation({ showToast: true, forceFresh: true }), isGuess)
+    return this.find(
+      () => getCurrentLocation({ showToast: true, shortTimeout: false, allowIpFallback: !this.lastKnown }),
+      isGuess,
+    )
   }
 
   private async find(locate: () => Promise<LocationFix | undefined>, isGuess = false) {

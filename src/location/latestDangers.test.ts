@@ -1,12 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dayMs, hourMs } from '../base/chinaTime'
-import { gcj02 } from '../base/coordinates'
+import { convertCoordinates, gcj02 } from '../base/coordinates'
 import type { Danger } from '../shared/sky/danger'
 import { isOpen, type Stretch } from '../shared/sky/judgement'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
+import { currentLocation } from './currentLocation'
 import { LatestDangers } from './latestDangers'
 
 const now = Date.parse('2027-07-20T14:00:00+08:00')
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now }))
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
+  vi.useFakeTimers({ toFake: ['Date'], now })
+})
 
 const at = (hour: number) => new Date(now + (hour - 14) * hourMs)
 const lasting = (danger: Danger, from: number, until: number, isForEverybody = true): Stretch => ({
@@ -46,6 +52,16 @@ test('waves close the reef next door, whose own answer is older, and not the she
   latest.learn(harbour, { dangers: [lasting('swell', 15, 40, false)] })
   const isOpenAt = (isExposed: boolean) => isOpen(latest.at(nextDoor, { isExposed }), at(16), at(17))
   expect([isOpenAt(true), isOpenAt(false)]).toEqual([false, true])
+})
+
+test('out at sea all pages about the user’s place go by the last that was heard ashore', () => {
+  const latest = new LatestDangers(memory())
+  latest.learn(harbour, { dangers: [lasting('storm', 20, 40)] })
+  const atSea = gcj02(21.5, 112.1)
+  const morning = new Date(now - 5 * hourMs)
+  expect(latest.at(atSea, { dangers: [] }, morning)).toEqual([])
+  currentLocation.publish({ gcj02: atSea, wgs84: convertCoordinates(atSea, 'wgs84'), isIpLocation: false })
+  expect(told(latest.at(atSea, { dangers: [] }, morning))).toEqual(['storm'])
 })
 
 test('whoever looked at a lake behind the dunes is still warned of the waves before them', () => {

@@ -8,7 +8,8 @@ import { logWarning } from '../platform/log'
 import { concernsEverybody } from '../shared/sky/danger'
 import { type Judged, judged, judgedAhead, type Stretch, writeDangers } from '../shared/sky/judgement'
 import { LargeStore } from '../store/database'
-import { isNear } from './resolvePlace'
+import { currentLocation } from './currentLocation'
+import { isNear, isUnderSameSky } from './resolvePlace'
 
 /** What an answer has told of a place's hours from its day on. */
 interface Told {
@@ -76,9 +77,7 @@ export class LatestDangers {
   ): readonly Stretch[] {
     void this.recall()
     const { dangers: own = [], isExposed } = told
-    // A clock gone wrong may have dated one into the future.
-    const isPast = (told: Date) => told.getTime() < trueNow() + hourMs
-    const last = this.told.find(each => isNear(each.position, position) && isPast(each.time))
+    const last = this.lastAt(position)
     if (!last || (time && time >= last.time) || from >= last.until) return own
     const { until, dangers } = last
     // A list without waves may be about a lake beside the sea.
@@ -92,6 +91,16 @@ export class LatestDangers {
         .filter(({ from }) => from < until)
         .map(stretch => ({ ...stretch, isForEverybody: isExposed || concernsAll(stretch) })),
     ]
+  }
+
+  private lastAt(position: Position): Told | undefined {
+    // A clock gone wrong may have dated one into the future.
+    const past = this.told.filter(({ time }) => time.getTime() < trueNow() + hourMs)
+    const near = past.find(each => isNear(each.position, position))
+    if (near || past.length === 0) return near
+    // Out at sea each page about the user's place stands in with what it knows of the harbour, or of somewhere else.
+    const { position: user } = currentLocation
+    return user && isNear(user, position) ? past.find(each => isUnderSameSky(each.position, user)) : undefined
   }
 
   /** Reads what the phone has kept. */

@@ -1,3 +1,6 @@
+import { waitingPhotos } from '../media/uploads/waitingPhotos'
+import { pointsIn, pointsThere } from '../tracks/sync/knownPoints'
+import { trackSessions } from '../tracks/trackStore'
 import { takeOverUnsent } from './sync/formerVersions'
 import { syncHandlers } from './sync/syncHandlers'
 
@@ -17,4 +20,18 @@ export function countUnsent(): { kept: number; deleted: number } {
     kept: unsent.length - deleted.length,
     deleted: deleted.filter(({ remoteId, syncMeta }) => remoteId ?? syncMeta.baseVersion).length,
   }
+}
+
+/** Megabytes, as points and photos usually are on their way. */
+const point = 0.000_48
+const photo = 0.8
+
+/** About how much the next backup sends, such as "，约 35 MB"; a first one may be more than somebody has paid for. */
+export function sizeOfUnsent(): string {
+  const points = trackSessions.live
+    .filter(({ syncMeta }) => syncMeta.syncState !== 'synced')
+    .reduce((count, { id, pointCount }) => count + Math.max(0, pointCount - pointsIn(pointsThere(id))), 0)
+  const photos = waitingPhotos.items.filter(({ kind }) => syncHandlers.some(each => each.kind === kind))
+  const megabytes = points * point + photos.length * photo
+  return megabytes < 1 ? '' : `，约 ${Math.round(megabytes)} MB`
 }

@@ -9,13 +9,16 @@ export interface PlacedRecord<T> {
 /** Records by id and in their order, observable. A change costs little, however many there are. */
 export class KnownRecords<T> {
   private byId = new Map<string, PlacedRecord<T>>()
-  private inOrder: PlacedRecord<T>[] = []
+  private lastPlace = 0
+  /** Put together when somebody asks, as thousands may change at once. */
+  private ids?: readonly string[]
   private list?: readonly T[]
   private readonly atom = createAtom('records')
 
   get items(): readonly T[] {
     this.atom.reportObserved()
-    this.list ??= this.inOrder.map(({ record }) => record)
+    this.ids ??= inOrder(this.byId)
+    this.list ??= this.ids.map(id => this.byId.get(id)!.record)
     return this.list
   }
 
@@ -29,21 +32,21 @@ export class KnownRecords<T> {
   }
 
   get nextPlace(): number {
-    return (this.inOrder.at(-1)?.place ?? 0) + 1
+    return this.lastPlace + 1
   }
 
   fill(records: Map<string, PlacedRecord<T>>) {
     this.byId = records
-    this.inOrder = sorted([...records.values()])
+    this.ids = undefined
+    for (const { place } of records.values()) this.lastPlace = Math.max(this.lastPlace, place)
     this.changed()
   }
 
   set(id: string, next: PlacedRecord<T> | undefined) {
-    const former = this.byId.get(id)
+    if (this.byId.get(id)?.place !== next?.place) this.ids = undefined
     if (next) this.byId.set(id, next)
     else this.byId.delete(id)
-    if (former) this.inOrder.splice(this.inOrder.indexOf(former), 1)
-    if (next) this.inOrder.splice(this.inOrder.findLastIndex(({ place }) => place <= next.place) + 1, 0, next)
+    this.lastPlace = Math.max(this.lastPlace, next?.place ?? 0)
     this.changed()
   }
 
@@ -54,7 +57,8 @@ export class KnownRecords<T> {
 }
 
 /** By their places. Sorting thousands of objects would hold up the screen, sorting plain numbers does not. */
-function sorted<T>(records: PlacedRecord<T>[]): PlacedRecord<T>[] {
-  const numbers = Float64Array.from(records, ({ place }, index) => place * records.length + index).sort()
-  return Array.from(numbers, number => records[number % records.length]!)
+function inOrder(records: ReadonlyMap<string, PlacedRecord<unknown>>): string[] {
+  const ids = [...records.keys()]
+  const places = Float64Array.from(records.values(), ({ place }, index) => place * ids.length + index)
+  return Array.from(places.sort(), number => ids[number % ids.length]!)
 }

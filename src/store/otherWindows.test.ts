@@ -15,7 +15,7 @@ async function twoWindows() {
     keepSecretsIn(secrets)
     await openPreferences(storage)
     await session.restore()
-    return { session, words: preference('words', listOf(text), []) }
+    return { secrets, session, words: preference('words', listOf(text), []) }
   }
   return [await open(), await open()] as const
 }
@@ -48,4 +48,18 @@ test('a login, another one and its end reach every window, and none mixes two us
     ['wang', '阿海'],
     ['', undefined],
   ])
+})
+
+test('a window that opens while somebody else signs in doesn’t go on with the login before', async () => {
+  const [one, other] = await twoWindows()
+  await one.session.saveLoginResult({ token: 'li', id: 1 })
+  let read = (_: string) => {}
+  vi.spyOn(one.secrets, 'getItem').mockReturnValueOnce(new Promise(resolve => (read = resolve)))
+  const opened = other.session.restore()
+  await one.session.logout()
+  await one.session.saveLoginResult({ token: 'wang', id: 2 })
+  await vi.waitFor(() => expect(other.session.token).toBe('wang'))
+  read('li')
+  await opened
+  expect(other.session.token).toBe('wang')
 })

@@ -49,11 +49,13 @@ const readLogin = record({
 /** Who is signed in. Observable, so that every page follows a login and its end. */
 class Session {
   token = ''
+  /** Another window has told of the present login. */
+  private isTold = false
   /** Other windows are signed out when the login begins to change here, and get the new one once it is stored. */
   private readonly tellOthers = otherWindows<string>('login', token => this.follow(token))
 
   constructor() {
-    makeModel<this, 'tellOthers'>(this, { tellOthers: false })
+    makeModel<this, 'tellOthers' | 'isTold'>(this, { tellOthers: false, isTold: false })
   }
 
   get signedIn(): boolean {
@@ -69,14 +71,15 @@ class Session {
     return text(storedUser.get()?.id) ?? storedUserId.get() ?? 'guest_local'
   }
 
+  /** Another window may change the login while the phone still reads the old one. */
   async restore() {
-    const token = headerWord(await readSecret('user_token'))
-    runInAction(() => {
-      this.token = token ?? ''
-    })
+    this.isTold = false
+    const token = headerWord(await readSecret('user_token')) ?? ''
+    if (!this.isTold) runInAction(() => (this.token = token))
   }
 
   private follow(token: string) {
+    this.isTold = true
     this.token = token
   }
 

@@ -17,6 +17,7 @@ const airs = {
   雷: { ...calm, skycon: 'THUNDER_SHOWER', precipitation: 2 },
   雾: { ...calm, skycon: 'FOG', visibility: 0.8 * km },
   风: { ...calm, gust: 12 },
+  浪: { ...calm, waves: 2.5 },
   云: { ...calm, chanceOfRain: 0.52 },
 } as const
 
@@ -44,6 +45,11 @@ test.each([
   [
     '.风......雷',
     '22点前后有雷阵雨，打雷立即收竿离开水边，预计持续到23点前后；15点前后阵风可达6级，不要上礁和出船，预计持续到16点前后',
+  ],
+  // Whoever goes out by boat hears of the waves, however much else there is to warn of.
+  [
+    '浪浪浪雾浪浪浪浪浪雷浪浪',
+    '现在浪高2米以上，不要上礁和出船，预计持续到明天2点前后；17点前后能见度差，不要靠近水边和出船，预计持续到18点前后；23点前后有雷阵雨，打雷立即收竿离开水边，预计持续到明天0点前后',
   ],
   // The rain that comes with a danger is told by its warning.
   ['..雷', '16点前后有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],

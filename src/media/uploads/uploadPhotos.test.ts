@@ -8,7 +8,7 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
-import { uploadPhotos } from './uploadPhotos'
+import { uploadPhoto, uploadPhotos } from './uploadPhotos'
 import { addPhoto, fileOfPhoto, photosOf, waitingPhotos } from './waitingPhotos'
 
 vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
@@ -122,4 +122,18 @@ test('a full phone lets go of photos that the server has before it loses a chang
   expect(photosOf('map_object', 'm').map(({ id }) => id)).toEqual([waiting])
   expect(await fileOfPhoto(sent)).toBeUndefined()
   expect(photosOf('catch', '7')).not.toEqual([])
+})
+
+test('a photo goes again to a server that was put back only if that has lost it', async () => {
+  const sent = { as: '/files/a.jpg', at: 1 }
+  const photo = { id: 'old', kind: 'map_object', recordId: 'm', sent } as const
+  await writeRecords(write => void addPhoto(write, new Blob(['old']), photo))
+  const answers = (headers: HeadersInit) => vi.stubGlobal('fetch', async () => new Response('', { headers }))
+  answers({ 'content-type': 'image/jpeg' })
+  expect(await uploadPhoto(photo, life.signal)).toBe(sent.as)
+  expect(upload).not.toHaveBeenCalled()
+  // Some hotels' networks answer whatever is asked.
+  answers({ 'content-type': 'text/html' })
+  await uploadPhoto(photo, life.signal)
+  expect(upload).toHaveBeenCalledOnce()
 })

@@ -88,7 +88,8 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
 }
 
 async function send(photo: WaitingPhoto, signal: AbortSignal, way: PhotoWay): Promise<string> {
-  const { id } = photo
+  const { id, sent } = photo
+  if (sent && (await isThere(sent.as, signal))) return sent.as
   const file = await fileOfPhoto(id)
   if (!file) throw new PhotoLostError()
   const onProgress = (part: number) => uploadProgress.tell(id, part)
@@ -100,6 +101,16 @@ async function send(photo: WaitingPhoto, signal: AbortSignal, way: PhotoWay): Pr
       .finally(() => uploadProgress.tell(id))
   )
 }
+
+/**
+ * A server that was put back may have it all the same. What the browser remembers says nothing, nor does the login page
+ * of a hotel's network.
+ */
+const isThere = (address: string, signal: AbortSignal) =>
+  fetch(absoluteImageUrl(address), { method: 'HEAD', cache: 'no-store', signal }).then(
+    ({ ok, headers }) => ok && headers.get('content-type')?.startsWith('image/') === true,
+    () => false,
+  )
 
 /** Meanwhile a form may have handed the photo over, its record have been deleted, or another account have signed in. */
 const note = ({ id }: WaitingPhoto, news: Pick<WaitingPhoto, 'address' | 'refusal'>) =>

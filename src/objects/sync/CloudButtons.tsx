@@ -4,7 +4,7 @@ import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { session } from '../../store/session'
 import { moreThere } from '../../sync/pullChanges'
 import { noteOf, syncNotes } from '../../sync/syncNotes'
-import { countUnsent } from '../countUnsent'
+import { countUnsent, sizeOfUnsent } from '../countUnsent'
 import styles from './CloudButtons.module.css'
 import { cloudSync, lastSyncedAt } from './cloudSync'
 
@@ -43,7 +43,10 @@ export const CloudHint = observer(() => {
 /** For what is only on this phone. */
 export const UnsentHint = observer(() => {
   const { kept, deleted } = countUnsent()
-  const texts = [kept > 0 && `${kept}项还只在这部手机上`, deleted > 0 && `删除的${deleted}项还在云端`]
+  const texts = [
+    kept > 0 && `${kept}项还只在这部手机上${sizeOfUnsent()}`,
+    deleted > 0 && `删除的${deleted}项还在云端`,
+  ]
   const told = texts.filter(Boolean)
   if (cloudSync.busy)
     return (

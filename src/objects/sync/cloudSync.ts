@@ -12,6 +12,7 @@ import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
+import { sizeOfUnsent } from '../countUnsent'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
 import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
@@ -119,6 +120,7 @@ async function prepare() {
 async function backup(run: SyncRun) {
   run.say('正在备份')
   await prepare()
+  run.say(`正在备份${sizeOfUnsent()}`)
   logAttachments('before_flush', run)
   await sendAll(run)
   await takeOverChanges(run)

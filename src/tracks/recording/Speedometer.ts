@@ -3,6 +3,8 @@ import { length, scaled, sum, towards, type Vector } from './vectors'
 
 /** Metres. On so short a way, waves and errors move a slow phone to and fro. */
 const sway = 12
+/** Metres a second. */
+const slow = 3
 /** Metres a second, below which phones don't know where they go. */
 const leastSpeed = 0.5
 
@@ -43,7 +45,7 @@ export class Speedometer {
       before = at
       path += length(step)
       way = sum(way, step)
-      if (path < sway) continue
+      if (path < sway && length(velocity) < slow) continue
       metres += length(way)
       ;[path, way] = [0, [0, 0]]
     }

@@ -1,6 +1,7 @@
 import { hourMs, minuteMs } from '../../base/chinaTime'
 import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint } from '../trackPoint'
+import { metresBetween } from './trackSample'
 import { heldSpeed, topSpeed } from './trackTotals'
 
 /** Where a trip seems to have been over, though the track went on. */
@@ -20,6 +21,8 @@ const hours = 3 * hourMs
 /** A phone that never sleeps was off for so long, as its battery was empty. */
 const leastSilence = 30 * minuteMs
 const night = 8 * hourMs
+/** Metres, within which a phone at rest may be wrong now and then. */
+const sameGround = 200
 /** Metres from where somebody is taken home. */
 const leastDrive = 3000
 /** Metres from where the car is left. */
@@ -31,7 +34,7 @@ const faster = 1.5
 const aLittle = 1.2
 /** Metres a second. Who rests at the end is at home, perhaps by a bicycle or in a town's traffic; nobody walks so fast. */
 const rideSpeed = 3
-const muchFaster = 4
+const muchFaster = 3
 
 /** Finds where the user seems to have gone home. `sleeps` tells of a phone that measures nothing behind a locked screen. */
 export function findForgottenEnd(
@@ -79,11 +82,10 @@ function findDrive(points: readonly TrackPoint[], earliest: number): ForgottenEn
 /** Where somebody left who has been no faster before. Until then he may have gone back to the quay. */
 function startOfDrive(points: readonly TrackPoint[], way: readonly TrackPoint[], from: number): ForgottenEnd {
   const speeds = way.map((_, index) => heldSpeed(way, index))
-  const fastest = Math.max(...speeds.slice(0, from + 1))
+  const fastest = speeds.slice(0, from + 1).reduce((a, b) => Math.max(a, b))
   const drives = speeds.findIndex((speed, index) => index > from && speed > aLittle * fastest)
-  const left = way.findLastIndex((point, index) => index < drives && topSpeed(point) <= fastest) + 1
-  const start = way[Math.max(from, left - 1)]!
-  const next = way[way.indexOf(start) + 1]!
+  const left = way.findLastIndex((point, index) => index < drives && topSpeed(point) <= fastest)
+  const [start, next] = way.slice(Math.max(from, left)) as [TrackPoint, TrackPoint]
   const heard = points[points.indexOf(next) - 1]!
   const isSilent = next.sampledAt - heard.sampledAt >= leastBreak
   return { at: heard.sampledAt, by: isSilent ? 'silence' : 'drive', metres: metresAfter(start, way.at(-1)!) }
@@ -101,9 +103,8 @@ function findBreak(
   earliest: number,
   sleeps: boolean,
 ): ForgottenEnd | undefined {
-  const last = points.at(-1)!
   const total = points.findLast(isOnWay)!.cumulativeDistanceMeters
-  let [before, heard] = [points[0]!, points[0]!]
+  let [before, heard, arrived] = [points[0]!, points[0]!, points[0]!]
   for (const point of points) {
     const silence = point.isKeyPoint ? 0 : point.sampledAt - heard.sampledAt
     const metres = isOnWay(point) ? point.distanceFromPrevMeters : 0
@@ -113,14 +114,10 @@ function findBreak(
       : silence >= leastSilence && metres >= leastDrive
     if (heard.sampledAt >= earliest && (isFar || silence >= night))
       return { at: heard.sampledAt, by: 'silence', metres: total - sofar }
-    const isOver = isOnWay(point) || point === last
-    if (
-      isOver &&
-      !point.isKeyPoint &&
-      before.sampledAt >= earliest &&
-      point.sampledAt - before.sampledAt >= night
-    )
-      return { at: before.sampledAt, by: 'rest', metres: total - sofar }
+    const isElsewhere = point.qualityFlag !== 'low_accuracy' && metresBetween(arrived, point) > sameGround
+    if (point.isKeyPoint || isElsewhere) arrived = point
+    const { sampledAt: at, cumulativeDistanceMeters: until } = arrived
+    if (at >= earliest && point.sampledAt - at >= night) return { at, by: 'rest', metres: total - until }
     heard = point
     if (isOnWay(point)) before = point
   }

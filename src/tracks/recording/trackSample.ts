@@ -1,5 +1,6 @@
 import type { LocationFix } from '../../location/locationFix'
-import type { TrackPoint } from '../trackPoint'
+import { haversineMeters } from '../../shared/distance'
+import { positionOf, type TrackPoint } from '../trackPoint'
 
 /** A measured position that may become a point of the track. */
 export type TrackSample = Pick<
@@ -23,3 +24,6 @@ export const sampleFrom = (
 /** Milliseconds. After a longer silence, the speed that the phone measures isn't that of the way since. */
 export const silence = 12_000
 export const longSilence = 45_000
+
+export const metresBetween = (a: Place, b: Place) => haversineMeters(positionOf(a), positionOf(b))
+type Place = Pick<TrackPoint, 'lat' | 'lon'>

@@ -28,12 +28,7 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
           <WaterOutline detail={detail} onTap={water.navigate} />
           <CardColumn>
             <PlaceInfoCard place={infoOf(detail, water)} onNavigate={water.navigate} />
-            {detail.weather && (
-              <WeatherAndBiteCard
-                weather={weatherNow(detail.weather, water.dangers, new Date(runningTime()))}
-                closed={isClosed(detail)}
-              />
-            )}
+            <WeatherToday water={water} detail={detail} />
             <RenderWhenIdle>
               {invites(detail, detail.anglers) && (
                 <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
@@ -50,6 +45,15 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
     </PlacePage>
   )
 })
+
+const WeatherToday = observer(
+  ({ water, detail }: { water: PlaceModel<WaterDetail, string>; detail: WaterDetail }) => {
+    const closed = isClosed(detail)
+    // Whoever may not fish there needs no warning for it.
+    const weather = weatherNow(detail.weather, closed ? [] : water.dangers, new Date(runningTime()))
+    return weather && <WeatherAndBiteCard weather={weather} closed={closed} />
+  },
+)
 
 /** Without the user's position, the distance was counted from the water itself. */
 const infoOf = (detail: WaterDetail, { name, place, position }: PlaceModel<WaterDetail, string>) => ({

@@ -32,7 +32,7 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
           <NamedValue key={label} label={label} {...amount} />
         ))}
       </dl>
-      {warning && !closed && (
+      {warning && (
         <p className={styles.warning} data-danger={isDangerNear ?? true}>
           {warning}
         </p>

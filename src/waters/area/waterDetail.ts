@@ -79,7 +79,16 @@ export const readWaterDetail = record(waterDetail)
 export const withoutToday = (water: WaterDetail): WaterDetail => ({ ...water, weather: undefined })
 
 /** What holds at this moment of what was told of the day. */
-export function weatherNow(weather: WaterWeather, dangers: readonly Stretch[], now: Date): WaterWeather {
+export function weatherNow(
+  weather: WaterWeather | undefined,
+  dangers: readonly Stretch[],
+  now: Date,
+): WaterWeather | undefined {
+  // On other days the dangers alone may be known.
+  if (!weather) {
+    const warning = warningToday(dangers, now)
+    return warning ? { warning, isDangerNear: isDangerNear(dangers, now), hourlyIndex: [] } : undefined
+  }
   const { outlook, warning, dayIndex, ...told } = asOf(weather, now)
   const midnight = midnightOf(dayOf(now))
   const warnings = [warningToday(dangers, now), outlook ?? warning].filter(Boolean)
@@ -88,7 +97,7 @@ export function weatherNow(weather: WaterWeather, dangers: readonly Stretch[], n
     source: weather.source,
     warning: warnings.join('；') || undefined,
     // A river that rises is there already.
-    isDangerNear: isDangerNear(dangers, now) || Boolean(outlook) || told.isDangerNear,
+    isDangerNear: outlook === undefined ? told.isDangerNear : isDangerNear(dangers, now) || outlook !== '',
     dayIndex: dayIndex === undefined ? undefined : scoreAt(dangers, now.getTime(), dayIndex),
     hourlyIndex: weather.hourlyIndex.map(({ hour, index }) => ({
       hour,

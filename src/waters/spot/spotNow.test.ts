@@ -34,6 +34,7 @@ test('without a word of the server’s the temperatures speak, but neither in a 
   expect(shown({ dayWeather }, [], '10:10')[2]).toBe('天气适宜,适合作钓')
   expect(shown({ dayWeather }, [storm], '10:10')[2]).toBe(warning)
   expect(shown({ dayWeather, feedbackTags: ['禁钓'] }, [], '10:10')[2]).toBeUndefined()
+  expect(shown({}, [storm], '10:10')[2]).toBe(warning)
   // Late in the evening, the server has no more to warn of.
   const later = [{ from: at('22:00').getTime() / 1000, outlook: '', suggestion: '' }]
   expect(

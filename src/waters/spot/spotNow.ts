@@ -17,13 +17,10 @@ export function spotNow(spot: SpotDetail, dangers: Dangers, now: Date): SpotDeta
   return {
     ...spot,
     advice: advice && adviceNow(advice, dangers, now),
-    // No weather is good for fishing where nobody may.
-    weather: weather && {
-      ...weather,
-      suggestion: isClosed(spot)
-        ? undefined
-        : suggestionNow(weather, dangers, now, areCut(windows, goldenWindows)),
-    },
+    weather: isClosed(spot)
+      ? // No weather is good for fishing where nobody may.
+        weather && { ...weather, suggestion: undefined }
+      : weatherNow(weather, dangers, now, areCut(windows, goldenWindows)),
     figures: figures && { ...figures, goldenWindows },
     nearbySpots: nearbySpots.map(near => ({ ...near, score: scoreNow(near.score, dangers, now) })),
   }
@@ -41,16 +38,24 @@ function adviceNow(advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice 
   }
 }
 
-/** Warnings come first. Without a word of the server's, the temperatures speak where nothing is dangerous. */
-function suggestionNow(
-  weather: SpotWeather,
+/**
+ * Warnings come first; on other days they may be all that is known. Without a word of the server's, the temperatures speak
+ * where nothing is dangerous.
+ * @param isCut the best hours are closed by now, and it is no use that the fish bite
+ */
+function weatherNow(
+  weather: SpotWeather | undefined,
   dangers: Dangers,
   now: Date,
   isCut: boolean,
-): string | undefined {
+): SpotWeather | undefined {
+  if (!weather) {
+    const suggestion = warningToday(dangers, now)
+    return suggestion ? { suggestion } : undefined
+  }
   const { outlook, suggestion } = asOf(weather, now)
-  // Without the best hours it is no use that the fish bite.
   const told = isCut ? '' : (outlook ?? suggestion)
-  if (told === undefined && !warningToday(dangers, now)) return dayWeatherAdvice(weather)
-  return warnedOf(told ?? '', dangers, now) || undefined
+  const isFine = told === undefined && !warningToday(dangers, now)
+  const words = isFine ? dayWeatherAdvice(weather) : warnedOf(told ?? '', dangers, now)
+  return { ...weather, suggestion: words || undefined }
 }

@@ -1,0 +1,124 @@
+import type { TrackPoint } from '../trackPoint'
+import { longSilence, metresBetween, silence, type TrackSample } from './trackSample'
+import { length, offset, scaled, towards, type Vector } from './vectors'
+
+/** Metres a second, which the user may have gone while the phone was silent. */
+const unseenSpeed = 55
+/** Metres a second, which a car that sets off gains in each. */
+const carGain = 1.5
+/** Milliseconds and metres: who was elsewhere for longer, and went farther there, has really been there. */
+const shortLeap = 300_000
+const sameGround = 100
+
+/** Positions that follow one another no faster than the phone has moved. */
+export class Course {
+  /** Of the first position, or the first after a silence. */
+  since: number
+  last: TrackSample
+  /** Metres from the first position. */
+  private farthest = 0
+  private toldAt = 0
+  /** Metres a second, of the last step. */
+  private pace?: number
+  /** Metres a second, over the last positions, and by how much they may be wrong. */
+  private velocity: Vector = [0, 0]
+  private doubt = 0
+  /** Metres. */
+  private error: number
+
+  constructor(
+    public first: TrackSample,
+    /** How many positions have agreed since then. */
+    public count = 1,
+  ) {
+    this.last = first
+    this.since = first.sampledAt
+    this.pace = first.speedMps
+    this.error = first.accuracyMeters
+  }
+
+  /** `gap` is the time since any position has come, in milliseconds. */
+  leadsTo(sample: TrackSample, gap: number): boolean {
+    const { speedMps } = sample
+    const told = speedMps ?? this.pace
+    if (gap > silence || told === undefined) return this.reaches(sample)
+    const gained = speedMps === undefined ? (carGain * gap) / 1000 : 0
+    return this.reaches(sample, 1.3 * Math.max(told, this.pace ?? 0) + 1.5 + gained)
+  }
+
+  /** Whether somebody could have gone there since the last position. */
+  reaches(sample: TrackSample, speed = unseenSpeed): boolean {
+    const { last } = this
+    const error = Math.max(8, Math.hypot(last.accuracyMeters, sample.accuracyMeters))
+    return metresBetween(last, sample) <= speed * secondsBetween(last, sample) + error
+  }
+
+  /** Whether the user, who is on his former course again, has never been here. */
+  wasLeapFrom(former: Course, now: TrackSample): boolean {
+    const lasted = this.last.sampledAt - this.first.sampledAt
+    return (
+      lasted < former.last.sampledAt - former.first.sampledAt &&
+      (lasted < shortLeap || this.farthest < sameGround) &&
+      metresBetween(former.last, now) < metresBetween(this.last, now) &&
+      former.reaches(now)
+    )
+  }
+
+  add(sample: TrackSample, gap: number) {
+    if (gap >= longSilence) {
+      this.count = 0
+      this.since = sample.sampledAt
+    }
+    const seconds = secondsBetween(this.last, sample)
+    const straight = scaled(offset(this.last, sample), 1 / seconds)
+    const { speedMps, sampledAt, accuracyMeters: accuracy } = sample
+    const isTold = Boolean(speedMps) && gap <= moment
+    if (isTold) this.toldAt = sampledAt
+    const velocity = isTold ? toldVelocity(sample, straight) : this.guessed(sample, straight)
+    // The less is known of a place, the longer it takes to see that it changes.
+    const memory = Math.max(10, isTold ? this.error : 3 * this.error)
+    const kept = this.count < 2 || seconds > 30 ? 0 : Math.exp(-seconds / memory)
+    const mixed = (before: number, now: number) => before * kept + now * (1 - kept)
+    this.velocity = [mixed(this.velocity[0], velocity[0]), mixed(this.velocity[1], velocity[1])]
+    this.doubt = mixed(this.doubt, accuracy / (isTold ? 60 : 25))
+    this.error = mixed(this.error, accuracy)
+    this.pace = speedMps ?? length(straight)
+    this.farthest = Math.max(this.farthest, metresBetween(this.first, sample))
+    this.last = sample
+    this.count++
+  }
+
+  /** By the positions alone, unless the phone has told its speed a moment ago. */
+  private guessed({ sampledAt, speedMps }: TrackSample, straight: Vector): Vector {
+    if (sampledAt - this.toldAt <= silence) return this.velocity
+    return speedMps === 0 ? atMost(standing, straight) : straight
+  }
+
+  get moves(): boolean {
+    return length(this.velocity) > 0.4 + this.doubt
+  }
+
+  /** Metres, within which another position may be the same place. */
+  circleAbout({ accuracyMeters }: TrackPoint): number {
+    const { error } = this
+    // Short steps count errors as way, and long ones cut corners.
+    return this.moves
+      ? Math.max(6, Math.min(12, 2 * error), error / 1.5)
+      : Math.max(25, 5.6 * error, 3 * accuracyMeters)
+  }
+}
+
+/** Milliseconds for which a told speed is surely that of the way: a swell has another one with each wave. */
+const moment = 5000
+
+/** Metres a second. Some phones say that they stand as long as they are no faster. */
+const standing = 2
+
+/** By the phone's own speed, which is right where positions are not. Slow phones don't say where they go. */
+const toldVelocity = ({ speedMps = 0, heading }: TrackSample, straight: Vector): Vector =>
+  heading === undefined ? atMost(speedMps, straight) : towards(heading, speedMps)
+
+const atMost = (speed: number, straight: Vector): Vector =>
+  scaled(straight, Math.min(1, speed / (length(straight) || Number.POSITIVE_INFINITY)))
+
+const secondsBetween = (a: TrackSample, b: TrackSample) => (b.sampledAt - a.sampledAt) / 1000
