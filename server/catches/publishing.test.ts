@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { changedDraft } from '../../src/catches/drafts/changedDraft'
-import { readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
+import { publishedCatch, readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
 import { formFields } from '../../src/catches/drafts/sentFields'
 import { serverCode } from '../../src/shared/serverCode'
 import { drawCatch } from '../samples/catches/drawCatch'
@@ -152,6 +152,17 @@ test('a place that is hidden stays so, also when the server’s clock was ahead 
     expect(await toldOthers(id)).not.toContain('北礁')
   }
   vi.useRealTimers()
+})
+
+test('where an answer doesn’t tell who may see a catch, the phone’s word holds, else nobody sees it', () => {
+  const answer = { id: 7, fishId: '101' }
+  const known = { showLocation: true, isShared: true }
+  expect(publishedCatch(known)(answer)).toMatchObject(known)
+  expect(publishedCatch()(answer)).toMatchObject({ showLocation: false, isShared: false })
+  expect(publishedCatch(known)({ ...answer, addressOpen: 0 })).toMatchObject({
+    ...known,
+    showLocation: false,
+  })
 })
 
 test('a photo that the server has lost is asked for again', async () => {
