@@ -80,8 +80,7 @@ test('codes cannot be guessed, whatever phones and lines a stranger takes, and h
     const sent = await asking.post('/v1/users/sendCodeGeeTest', { phone, passToken })
     if (sent.code !== 100) return sent.msg
     const code = await receivedCode(phone)
-    const tryOut = async (text: string) =>
-      (await asking.post('/v1/users/login', { phone, code: text })).msg
+    const tryOut = async (text: string) => (await asking.post('/v1/users/login', { phone, code: text })).msg
     if (isRight) return tryOut(code)
     const first = await tryOut(wrong(code))
     // Past the limits each code has a single try.
