@@ -14,8 +14,8 @@ export function findWater(id = 0): Lake | River | undefined {
   return [...lakes, ...rivers].find(water => water.id === whole && water.name)
 }
 
-/** Some rivers come in several pieces under one name. */
-const linesOf = ({ name }: River) => rivers.filter(river => river.name === name).map(({ line }) => line)
+const linesOf = ({ wholeId }: River) =>
+  rivers.filter(river => river.wholeId === wholeId).map(({ line }) => line)
 
 /** By which the app sorts reviews and corrections. */
 export const reviewTypeOfWater = (water: Lake | River) => ('line' in water ? 6 : 7)
