@@ -39,7 +39,8 @@ export function waterRoutes(parts: ServerParts) {
   api.get('/v1/water/detail', async ({ params, user, now }) => {
     const water = waterIn(params)
     const visitor = params.position()
-    const position = placeOn(water, visitor)
+    const meant = 'line' in water ? params.position('placeLat', 'placeLon') : undefined
+    const position = placeOn(water, meant ?? visitor)
     const today = await todayAt(parts, position, now, water)
     const caught = catches.atWater(water.id)
     const rated = reviews.ratingOf(water.id)
