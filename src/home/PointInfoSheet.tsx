@@ -59,7 +59,7 @@ const Content = observer(({ press, place, address }: ContentProps) => {
         {closedWaters.isClosed(position) ? (
           <PillTag warns>{closedTag}</PillTag>
         ) : (
-          <span>{kind || `标为${marker.kind.name}`}</span>
+          <span>{address?.fishingRule ?? (kind || `标为${marker.kind.name}`)}</span>
         )}
         <DistanceFromUser position={position} isMapMiddle={isMapMiddle} />
       </PlaceChips>
