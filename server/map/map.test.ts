@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { convertCoordinates, gcj02, wgs84 } from '../../src/base/coordinates'
 import { haversineMeters } from '../../src/shared/distance'
 import { readMapSources } from '../../src/shared/mapSource'
+import { placeKind } from '../../src/shared/placeKind'
 import { startTestServer } from '../server.testing'
 
 /** 20 May: in the season of the bays, before the one of the lakes ends. */
@@ -165,6 +166,18 @@ describe('names and places', () => {
     expect(distances[0]).toBeLessThan(3)
     expect((await server.guest.post('/v1/water/searchKeyword', { keyword: '没有这个地方' })).data).toEqual([])
   })
+
+  test.each(['渔具店', '附近渔具店', '附近的渔具'])(
+    '%s finds the shop of the town before those far away',
+    async keyword => {
+      const kind = placeKind.shop
+      const position = wgs84(30.66, 104.07)
+      server.places.add({ kind, name: '老王钓具', position, address: '成都市渔具市场', about: {} })
+      const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 30.6, lon: 104 })
+      expect(data[0].name).toBe('老王钓具')
+      expect(data.length).toBeGreaterThan(1)
+    },
+  )
 
   test.each([
     ['成都', '成都市', '四川省'],
