@@ -50,7 +50,7 @@ const Content = observer(({ press, place, address }: ContentProps) => {
   // The second line is there before the address is, so that the sheet does not grow.
   const [full, short] = address ? [address.fullAddress, address.shortAddress] : [noBreakSpace, searching]
   const title = name || short
-  const subtitle = [full, short].find(line => line !== title)
+  const subtitle = [full, short].find(line => !title.includes(line)) ?? noBreakSpace
   return (
     <PlaceSheet>
       <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />

@@ -7,6 +7,7 @@ import { usePageModel } from '../../common/PageLife'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
+import { SpotCatches } from '../spot/SpotCatches'
 import { showClaimDialog } from './ClaimDialog'
 import { FishingGroundModel, type GroundTab } from './FishingGroundModel'
 import styles from './FishingGroundPage.module.css'
@@ -44,7 +45,12 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
               </ChoiceChip>
             ))}
           </div>
-          {model.tab === 'info' && <GroundInfo ground={shown} name={ground.name} onCall={ground.call} />}
+          {model.tab === 'info' && (
+            <>
+              <GroundInfo ground={shown} name={ground.name} onCall={ground.call} />
+              {shown.catches.length > 0 && <SpotCatches catches={shown.catches} closed={false} />}
+            </>
+          )}
           {model.tab === 'rules' && <GroundRules rule={shown.rule} />}
           {model.tab === 'reviews' && (
             <>
