@@ -76,3 +76,41 @@ test('locating leads to the switch that is off, and is content with roughly wher
     .poll(android.done)
     .toEqual([...located, 'asked for the position', 'began to measure in the background'])
 })
+
+test('photos come from the phone’s album whole and upright, also those that only the phone can read', async () => {
+  const phone = await world.phone()
+  const android = await asAndroid(phone)
+  await phone.startAnew()
+  await phone.open('/workshop')
+  await phone.tap('添加图片')
+  await phone.tap('从手机相册选择')
+  await phone.tap('选择 IMG_1.heic')
+  await phone.tap('完成(1)')
+  const pictures = phone.page.locator('section img[src^="blob:"]')
+  const sizes = () =>
+    pictures.evaluateAll(all =>
+      all.map(picture => {
+        const { naturalWidth, naturalHeight } = picture as HTMLImageElement
+        return [naturalWidth, naturalHeight]
+      }),
+    )
+  await expect.poll(sizes).toContainEqual([1920, 2560])
+  expect(await android.done()).toEqual(['asked for the photos'])
+})
+
+test('a photo with a stamp goes into the phone’s album, and a full phone says why not', async () => {
+  const phone = await world.phone({ camera: true })
+  const android = await asAndroid(phone, { full: true })
+  await phone.startAnew()
+  await phone.tapTab('工具箱')
+  await phone.tap('水印相机')
+  await phone.tap('拍照')
+  await phone.tap('使用照片')
+  await phone.tap('保存')
+  await phone.see('手机空间不足，未能保存')
+  await android.change({ full: false })
+  await phone.tap('使用照片')
+  await phone.tap('保存')
+  await phone.see('已保存到相册')
+  expect(await android.done()).toEqual(['saved watermark as image/jpeg'])
+})

@@ -8,6 +8,10 @@ interface Android {
   position: 'prompt' | 'denied' | 'approximate' | 'exact'
   /** What the user chooses when he is asked for it, or in the settings. */
   chooses: 'denied' | 'approximate' | 'exact'
+  /** What this app may see of the user's photos. He agrees when he is asked. */
+  photos: 'denied' | 'limited' | 'granted'
+  /** The phone has no room left for a picture. */
+  full: boolean
   done: string[]
 }
 
@@ -20,7 +24,15 @@ interface Measured {
 
 /** Runs in the page. What is not played here is done by the browser. */
 function playAndroid(settings: Partial<Android>) {
-  const phone: Android = { location: true, position: 'exact', chooses: 'exact', done: [], ...settings }
+  const phone: Android = {
+    location: true,
+    position: 'exact',
+    chooses: 'exact',
+    photos: 'denied',
+    full: false,
+    done: [],
+    ...settings,
+  }
   const did = (deed: string) => void phone.done.push(deed)
   const failure = (message: string, code?: string) => Object.assign(new Error(message), { code })
 
@@ -41,6 +53,20 @@ function playAndroid(settings: Partial<Android>) {
     if (!phone.location || !/exact|approximate/.test(phone.position)) throw failure('No position')
     const accuracy = phone.position === 'exact' ? 8 : 2000
     return { timestamp: Date.now(), coords: { latitude: 24.4545, longitude: 118.0745, accuracy } }
+  }
+
+  /** In a format that no web view reads, taken upright. */
+  const photo = {
+    id: 'content://media/1',
+    name: 'IMG_1.heic',
+    width: 3000,
+    height: 4000,
+    takenAt: 1_767_225_600,
+  }
+  const pictureOf = (side: number) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 0.75 * side, height: side })
+    canvas.getContext('2d')!.fillRect(0, 0, side, side)
+    return canvas.toDataURL('image/jpeg')
   }
 
   const plugins: Record<string, Record<string, Call>> = {
@@ -70,6 +96,9 @@ function playAndroid(settings: Partial<Android>) {
         isRecording = false
       },
     },
+    Camera: {
+      checkPermissions: () => ({ camera: 'granted', photos: 'granted' }),
+    },
     BatteryOptimization: { isBatteryOptimizationEnabled: () => ({ enabled: false }) },
     Geolocation: {
       checkPermissions: states,
@@ -88,6 +117,22 @@ function playAndroid(settings: Partial<Android>) {
         if (optionAndroid === 'location') phone.location = true
         else phone.position = phone.chooses
         return { status: true }
+      },
+    },
+    PhotoAlbum: {
+      access: () => ({ access: phone.photos }),
+      askAccess() {
+        did('asked for the photos')
+        phone.photos = 'granted'
+        return { access: phone.photos }
+      },
+      albums: () => ({ count: 1, albums: [{ id: '1', name: 'Camera', count: 1 }] }),
+      photos: () => ({ photos: [photo] }),
+      picture: ({ side }) => ({ address: pictureOf(Number(side)) }),
+      original: () => ({ address: 'data:image/heic;base64,AAAA', type: 'image/heic' }),
+      save({ name, type }) {
+        if (phone.full) throw failure('write failed: ENOSPC (No space left on device)', 'full')
+        did(`saved ${name?.split('_')[0]} as ${type}`)
       },
     },
     SecureStorage: {

@@ -60,6 +60,25 @@ test('a photo lies in the library with its stamp, as sharp as the camera', async
   expect(phone.errors).toEqual([])
 })
 
+test('a photo taken with the phone on its side stands upright', async () => {
+  const phone = await cameraPhone()
+  await phone.tap('水印相机')
+  await phone.page.getByLabel(/^水印：/).waitFor()
+  await phone.page.evaluate(() => {
+    for (const [x, y] of [
+      [9.8, 0.2],
+      // Then it looks down at the fish.
+      [0.3, 1.5],
+    ])
+      dispatchEvent(new DeviceMotionEvent('devicemotion', { accelerationIncludingGravity: { x, y, z: 9 } }))
+  })
+  await phone.tap('拍照')
+  const photo = phone.page.getByAltText('刚拍的照片')
+  await expect
+    .poll(() => photo.evaluate((picture: HTMLImageElement) => [picture.naturalWidth, picture.naturalHeight]))
+    .toEqual([2160, 3840])
+})
+
 test('the camera goes off with its page, also when that closes before the camera is on', async () => {
   const phone = await cameraPhone()
   await phone.tap('水印相机')

@@ -31,8 +31,8 @@ test('a water on the map tells who caught what there and from which spots, also 
 
 test('a catch that its angler deletes is gone from the spot and the water below', async () => {
   const spot = wgs84(24.5822, 118.0612)
-  const caughtAt = Date.now() - 60_000
-  world.publishCatch({ userId: 10016, speciesId: '101', position: spot, caughtAt, weight: 48.6 })
+  const fishTime = Date.now() - 60_000
+  world.publishCatch({ userId: 10016, speciesId: '101', position: spot, fishTime, fishWeight: 48.6 })
   const phone = await world.phone({ position: { latitude: 24.589, longitude: 118.0695 } })
   await phone.startSignedIn('13800000016')
   await phone.tapTab('地图')

@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import { dependencies } from '../../package.json'
 
 const modules = fileURLToPath(new URL('../../node_modules', import.meta.url))
+const albumCalls = fileURLToPath(new URL('../../src/media/photos/phoneLibrary.ts', import.meta.url))
 
 export const outdatedPage = 'outdated.html'
 
@@ -22,8 +23,6 @@ const permissions = [
   'FOREGROUND_SERVICE',
   'FOREGROUND_SERVICE_LOCATION',
   'POST_NOTIFICATIONS',
-  'READ_MEDIA_IMAGES',
-  'ACCESS_MEDIA_LOCATION',
   'VIBRATE',
 ]
 
@@ -33,6 +32,7 @@ export function missingParts(project: string, { name, version, server }: Wanted)
   const read = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
   const manifest = read(`${main}/AndroidManifest.xml`)
   const plugins = androidPlugins()
+  const album = read(`${main}/java/cn/ostrelle/app/PhotoAlbum.java`)
   const manifests = [manifest, ...plugins.map(({ folder }) => read(`${folder}/src/main/AndroidManifest.xml`))]
   const brought = manifests.join('\n')
   const included = read(`${project}/capacitor.settings.gradle`)
@@ -71,9 +71,15 @@ export function missingParts(project: string, { name, version, server }: Wanted)
         return [`the icon ${icon}`, existsSync(`${main}/res/${icon}`)]
       }),
     ),
-    ...permissions.map((permission): [string, boolean] => [
-      `the permission ${permission}`,
-      brought.includes(`"android.permission.${permission}"`),
+    ...[...permissions, ...namesIn(album, /Manifest\.permission\.(\w+)/g)].map(
+      (permission): [string, boolean] => [
+        `the permission ${permission}`,
+        brought.includes(`"android.permission.${permission}"`),
+      ],
+    ),
+    ...[...namesIn(read(albumCalls), /PhotoAlbum\.(\w+)\(/g)].map((call): [string, boolean] => [
+      `${call} of the album`,
+      new RegExp(`@PluginMethod[^{]* void ${call}\\(`).test(album),
     ]),
     ...plugins.map((plugin): [string, boolean] => [
       `the plugin ${plugin.name}`,
@@ -91,3 +97,6 @@ function androidPlugins(): { name: string; folder: string }[] {
     return { name, folder: `${modules}/${name}/${capacitor.android.src}` }
   })
 }
+
+const namesIn = (text: string, pattern: RegExp) =>
+  new Set([...text.matchAll(pattern)].map(([, name]) => name!))

@@ -131,7 +131,7 @@ export class Selection {
         const days = new Set(catches.map(({ caughtAt }) => dayOf(caughtAt))).size
         return { id: catches[0]!.id, count: catches.length, days, latest: this.one(latest!.id) }
       })
-      .sort((a, b) => b.latest.caughtAt - a.latest.caughtAt)
+      .sort((a, b) => b.latest.fishTime - a.latest.fishTime)
   }
 
   countSpots = (): number => this.bySpot().length

@@ -94,7 +94,7 @@ function recordOf(heaviest?: Catch) {
     maxWeight: fishWeight ?? 0,
     maxCatchRecordId: heaviest ? String(heaviest.id) : '',
     maxCatchFishName: fishName ?? '',
-    maxCatchFishImage: heaviest?.pictures[0] ?? fishImage ?? '',
+    maxCatchFishImage: heaviest?.photos[0] ?? fishImage ?? '',
   }
 }
 
@@ -113,8 +113,8 @@ function spotAnswer({ id, latest, count }: CatchSpot) {
     provinceName: place.province,
     cityName: latest.city,
     adName: place.district,
-    pic: latest.pictures[0] ?? '',
+    pic: latest.photos[0] ?? '',
     fishingNum: count,
-    updateTime: seconds(latest.caughtAt),
+    updateTime: seconds(latest.fishTime),
   }
 }

@@ -53,7 +53,7 @@ export function quickCatchRoutes(parts: ServerParts) {
       refuse('这条渔获已不在服务器上，再点“入护”会重新保存', serverCode.gone)
     refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
-    const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }
+    const told = { ...seen, isFishGuessed: seen.speciesId === card.speciesId }
     if (card.isInForm)
       return { catchRecordId: String(card.catchId), stoneDes: '这张照片已有渔获，内容保持不变' }
     // The phone may have lost the first answer, and the angler have changed something since.

@@ -16,7 +16,7 @@ const aCatch = (more: object = {}) =>
     userId: 10002,
     speciesId: '101',
     position: wgs84(31.2, 120.2),
-    caughtAt: Date.now() - 60_000,
+    fishTime: Date.now() - 60_000,
     ...more,
   })
 const detail = async (id: number, viewer = server.guest) =>

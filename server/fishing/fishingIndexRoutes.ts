@@ -8,7 +8,7 @@ import { noWeather } from '../weather/nature'
 import { fishingAdvice, gearAdvice, withWarning } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, biteSituation, seenAt } from '../world/bite/biteSituation'
-import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
+import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
 import { home } from '../world/home'
@@ -42,7 +42,8 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
-    const sky = (await nature.sky(place, day)) ?? refuse(noWeather)
+    const there = (await nature.sky(place, day)) ?? refuse(noWeather)
+    const sky = isSeaFish(species) ? there : there.sheltered()
     const present = day === dayOf(now) ? new Date(now) : undefined
     const situation =
       biteSituation({ sky, day, species, method: methodOf(params), now: present }) ?? refuse(noWeather)

@@ -92,8 +92,8 @@ export class SyncRecords {
     const stored = this.find(userId, entityType, localId)
     const merge = (state: KnownState) => this.merge(userId, pushed, state, now, stored)
     if (edits) {
-      const known = knownAtDeletion && notAfter(now, knownAtDeletion)
-      return merge({ record, edits: notAfter(now, edits), knownAtDeletion: known })
+      const known = knownAtDeletion && notAfter(now, knownAtDeletion, stored?.edits)
+      return merge({ record, edits: notAfter(now, edits, stored?.edits), knownAtDeletion: known })
     }
     // Phones make ids of the time, and some tell it only in milliseconds.
     return this.once(userId, `${opId} ${localId}`, () => {

@@ -66,7 +66,7 @@ async function backupOf(phone: SimulatedPhone) {
   })
   expect(await phone.backup()).toBe('同步成功')
   vi.stubGlobal('fetch', send)
-  const pushed = JSON.parse(asked.find(({ path }) => path === '/v1/map/sync/push')!.body)
+  const pushed = JSON.parse(asked.find(({ path }) => path === '/v1/map/sync/push')?.body ?? 'null')
   return { paths: asked.map(({ path }) => path), pushed }
 }
 
@@ -421,6 +421,17 @@ test('a start that proves wrong after a backup goes up once more', async () => {
   await a.backup()
   await b.pull()
   expect(await b.loadTrackPoints(id)).toEqual(points.slice(0, 3))
+})
+
+test('a track whose points were once counted twice is fetched once', async () => {
+  await shared()
+  const { session, points } = a.aTrack({ interval: 60_000 })
+  await a.keepTrack({ session: { ...session, pointCount: points.length + 3 }, points })
+  await a.backup()
+  await b.pull()
+  expect(await b.loadTrackPoints(session.id)).toEqual(points)
+  const { paths } = await backupOf(b)
+  expect(paths.filter(path => path.includes('points'))).toEqual([])
 })
 
 test('points that prove wrong while a backup sends them go up once more, and a deleted track goes without its points', async () => {

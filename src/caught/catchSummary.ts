@@ -40,7 +40,7 @@ const catchSummary = {
   isLengthEstimated: named('fishLengthEs', optional(yesNo)),
   address: optional(text),
   /** Whether others may see the place. */
-  isPlaceShown: named('addressOpen', optional(yesNo)),
+  showLocation: named('addressOpen', optional(yesNo)),
   city: named('cityName', optional(text)),
   district: named('adName', optional(text)),
   /** When it was caught, and when it was published. */

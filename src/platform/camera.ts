@@ -1,6 +1,8 @@
 import { inTime } from './inTime'
 import { logWarning } from './log'
+import { watchTurn } from './orientation'
 import { frameOf } from './pictures/lookIntoVideo'
+import { turnPicture } from './pictures/smallerImage'
 
 export interface Camera {
   id: string
@@ -97,6 +99,10 @@ async function open(id: string, { photos, lost, signal }: Opening): Promise<Live
     track.addEventListener('ended', lost)
     const abilities: Abilities = track.getCapabilities?.() ?? {}
     const wish = (wishes: Wishes) => track.applyConstraints({ advanced: [wishes] })
+    const turn = photos ? watchTurn(signal) : () => 0
+    const looksAtUser = track.getSettings().facingMode === 'user'
+    const photo = (flash: FlashMode) =>
+      capture?.take(flash).catch(() => sharpFrameOf(picture)) ?? sharpFrameOf(picture)
     return {
       picture,
       photoSize: () => turnedLike(picture, capture?.size),
@@ -104,7 +110,12 @@ async function open(id: string, { photos, lost, signal }: Opening): Promise<Live
       canFocus: abilities.focusMode?.includes('single-shot') === true,
       setLight: lit => (abilities.torch ? wish({ torch: lit }) : Promise.resolve()),
       focusOn: (x, y) => wish({ pointsOfInterest: [{ x, y }], focusMode: 'single-shot' }),
-      takePhoto: flash => capture?.take(flash).catch(() => sharpFrameOf(picture)) ?? sharpFrameOf(picture),
+      async takePhoto(flash) {
+        // Browsers turn photos like the display, which stays upright when the phone lies on its side.
+        const left = turn()
+        const taken = await photo(flash)
+        return left === 0 ? taken : turnPicture(taken, looksAtUser ? left : 360 - left)
+      },
       frame: () => createImageBitmap(picture, { resizeWidth: Math.min(picture.videoWidth, 1280) }),
     }
   } catch (error) {

@@ -46,6 +46,21 @@ export function watchTilt(tilted: (tilt: PhoneTilt) => void): () => void {
   return () => removeEventListener('devicemotion', listener)
 }
 
+/**
+ * Tells how far the phone is turned to the left, by quarters, beyond what its display turns along: 0, 90, 180 or 270
+ * degrees. Held over a fish on the ground, it keeps the turn that it had.
+ */
+export function watchTurn(signal: AbortSignal): () => number {
+  const byDisplay = () => (screen.orientation as ScreenOrientation | undefined)?.angle ?? 0
+  let turn: number | undefined
+  const stop = watchTilt(({ x, y }) => {
+    const isFlat = Math.hypot(x, y) < 4.5
+    if (!isFlat) turn = 90 * Math.round(Math.atan2(x, y) / (Math.PI / 2))
+  })
+  signal.addEventListener('abort', stop)
+  return () => (turn === undefined ? 0 : (turn - byDisplay() + 720) % 360)
+}
+
 /** The packaged app is upright anyway; of browsers, those agree that show the app on the whole screen. */
 export function stayUpright() {
   // Not in the browser's own types.

@@ -60,12 +60,16 @@ const spares = new Set<() => Promise<boolean>>()
 /** Lets go of what the phone keeps only while it has room, before a change is lost. Says whether there was any. */
 export const whenPhoneIsFull = (letGo: () => Promise<boolean>) => void spares.add(letGo)
 
+export async function letGoOfSpares(): Promise<boolean> {
+  const freed = await Promise.all(Array.from(spares, letGo => letGo()))
+  return freed.includes(true)
+}
+
 async function writeOrMakeRoom(rows: readonly RowChange[]) {
   try {
     await writeRows(rows)
   } catch (error) {
-    const freed = isPhoneFull(error) ? await Promise.all(Array.from(spares, letGo => letGo())) : []
-    if (!freed.includes(true)) throw error
+    if (!isPhoneFull(error) || !(await letGoOfSpares())) throw error
     await writeRows(rows)
   }
 }

@@ -28,7 +28,7 @@ test('once the server may know a catch, it hears what was changed, and a place w
     Object.keys(changedDraft(draft, changes).edits).toSorted()
   const moved = { place: { position: gcj02(24.5, 118.2) } }
   expect(partsOf(newDraft(), { content: '沙蚕' })).toEqual([])
-  const known = newDraft({ isTried: true, place, photos: ['a'] })
+  const known = newDraft({ tried: {}, place, photos: ['a'] })
   expect(partsOf(known, { content: '沙蚕', photos: ['b'] })).toEqual(['content', 'photos.a', 'photos.b'])
   expect(partsOf(known, moved)).toEqual(['place', 'showLocation'])
   expect(partsOf(known, { showLocation: true })).toEqual(['place', 'showLocation'])

@@ -1,13 +1,14 @@
-import { Hourglass, ImageOff, WifiOff } from 'lucide-react'
+import { HardDrive, Hourglass, ImageOff, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useId } from 'react'
 import { network } from '../../net/networkReturn'
 import type { MapRenderer } from '../MapRenderer'
+import { roomForTiles } from './keptTiles'
 import styles from './MissingTiles.module.css'
 
-/** Says why a map is coarse or has gaps. */
+/** Says why a map is coarse or has gaps, or will have them at sea. */
 export const MissingTiles = observer(({ map }: { map: MapRenderer }) => {
-  const sign = signOf(map)
+  const sign = signOf(map) ?? (roomForTiles.isLacking && noRoom)
   if (!sign) return null
   const { Icon, text } = sign
   return (
@@ -21,6 +22,7 @@ export const MissingTiles = observer(({ map }: { map: MapRenderer }) => {
 const noNetwork = { Icon: WifiOff, text: '无网络', ground: '此处地图未保存' }
 const noAnswer = { Icon: ImageOff, text: '图源连不上', ground: '此处无地图' }
 const refusal = { Icon: ImageOff, text: '图源未提供此处地图', ground: '此处无地图' }
+const noRoom = { Icon: HardDrive, text: '手机空间不足，地图无法离线保存' }
 const onTheWay = { Icon: Hourglass, text: '地图加载中，暂不完整', ground: '地图加载中' }
 
 function signOf({ lack, content }: MapRenderer) {

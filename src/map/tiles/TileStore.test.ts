@@ -29,6 +29,19 @@ test('of too many tiles the earliest go', async () => {
   expect(addresses.filter((_, index) => kept[index])).toEqual(addresses.slice(3))
 })
 
+test('a full phone lets go of last year’s tiles, but not of those for the next trip', async () => {
+  const cache = browserCache()
+  vi.stubGlobal('caches', { open: async () => cache })
+  const store = new TileStore('tiles', 100)
+  vi.useFakeTimers({ now: Date.parse('2026-05-01') })
+  for (const place of ['a', 'b', 'c']) await store.put(`https://tiles.test/${place}`, new ArrayBuffer(1))
+  vi.setSystemTime(Date.parse('2026-05-12'))
+  expect(await store.forgetEarliest()).toBe(false)
+  vi.setSystemTime(Date.parse('2027-05-01'))
+  expect(await store.forgetEarliest()).toBe(true)
+  expect((await cache.keys()).map(({ url }) => url)).toEqual(['https://tiles.test/c'])
+})
+
 test('a tile is found by another pass, and forgotten with its source alone', async () => {
   vi.stubGlobal('caches', { open: async () => browserCache() })
   const store = new TileStore('tiles', 10)

@@ -4,6 +4,7 @@ import { dayMs } from '../../base/chinaTime'
 const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
 const keyOf = (address: string) => address.replace(passes, '')
 const keptAt = 'kept-at'
+const ageOf = (tile: Response) => Date.now() - Number(tile.headers.get(keptAt))
 
 /** Milliseconds. To list thousands of tiles takes a while, for which the first map shall not wait. */
 const later = 10_000
@@ -38,7 +39,7 @@ export class TileStore {
       return undefined
     })
     const data = await kept?.arrayBuffer().catch(() => undefined)
-    return kept && data && { data, old: Date.now() - Number(kept.headers.get(keptAt)) > dayMs }
+    return kept && data && { data, old: ageOf(kept) > dayMs }
   }
 
   async put(address: string, data: ArrayBuffer) {
@@ -47,6 +48,16 @@ export class TileStore {
     const headers = { [keptAt]: String(Date.now()) }
     await cache?.put(keyOf(address), new Response(data, { headers }))
     if (cache && this.added++ % (this.most / 10) === 0) this.makeRoomLater(cache)
+  }
+
+  /** Makes room on a full phone, unless even the earliest tiles may be of a trip that is still to come. */
+  async forgetEarliest(): Promise<boolean> {
+    const cache = await this.opened
+    const earliest = ((await cache?.keys()) ?? []).slice(0, this.most / 50)
+    const last = await cache?.match(earliest.at(-1)?.url ?? '')
+    if (!last || ageOf(last) < 14 * dayMs) return false
+    await Promise.all(earliest.map(tile => cache!.delete(tile)))
+    return true
   }
 
   /** Forgets all tiles of a source, by its address with marks such as `{x}`. */

@@ -1,4 +1,5 @@
 import { imageFormat } from '../../base/imageFormat'
+import { RoomForTiles } from './RoomForTiles'
 import { TileStore } from './TileStore'
 import { tileServers } from './tileServers'
 
@@ -8,6 +9,11 @@ export const coarsest = 5
 const coarseTiles = new TileStore('coarse-map-tiles', 1000)
 /** Some five hundred views, so that a trip which was planned at home outlasts the days until it begins. */
 const seenTiles = new TileStore('map-tiles', 12_000)
+
+export const roomForTiles = new RoomForTiles([
+  async () => (await import('../../store/writeRecords')).letGoOfSpares(),
+  () => seenTiles.forgetEarliest(),
+])
 
 /** The engine asks for tiles by these addresses, which name the level before the tile's own address. */
 export const keptAddress = (address: string) => `kept://{z}/${address}`
@@ -51,6 +57,6 @@ export async function keptTile(level: number, address: string, signal?: AbortSig
 async function download(store: TileStore, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
   const tile = await tileServers.at(address).get(address, signal)
   // A full phone shows the tile all the same.
-  store.put(address, tile).catch(() => {})
+  void roomForTiles.keep(() => store.put(address, tile))
   return tile
 }

@@ -1,28 +1,24 @@
-import { Media } from '@capacitor-community/media'
-import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
+import { requestErrorMessage } from '../../net/userTexts'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
 import type { PhotoInfo } from '../photoInfo'
+import { PhotoAlbum } from '../photos/PhotoAlbum'
 import { phoneLibrary } from '../photos/phoneLibrary'
 import { albumDisplayName } from './albumDisplayName'
 import { PhotoGalleryModel } from './PhotoGalleryModel'
 
-vi.mock('@capgo/capacitor-photo-library', () => ({
-  PhotoLibrary: {
-    checkAuthorization: vi.fn(),
-    requestAuthorization: vi.fn(),
-    getAlbums: vi.fn(),
-    getLibrary: vi.fn(),
-    getPhotoUrl: async ({ id }: { id: string }) => ({ webPath: `whole ${id}` }),
-    getThumbnailUrl: async ({ id, width }: { id: string; width: number }) => ({
-      webPath: `${width} wide ${id}`,
-    }),
+vi.mock('../photos/PhotoAlbum', () => ({
+  PhotoAlbum: {
+    access: vi.fn(),
+    askAccess: vi.fn(),
+    albums: vi.fn(),
+    photos: vi.fn(),
+    picture: async ({ id, side }: { id: string; side: number }) => ({ address: `${side} wide ${id}` }),
+    original: async ({ id }: { id: string }) => ({ address: `whole ${id}`, type: 'image/jpeg' }),
+    save: vi.fn(),
   },
-}))
-vi.mock('@capacitor-community/media', () => ({
-  Media: { getAlbums: vi.fn(), createAlbum: vi.fn(), savePhoto: vi.fn() },
 }))
 /** No picture can be read but these. */
 const readable = ['whole image:0', '2560 wide image:2']
@@ -46,40 +42,37 @@ vi.mock('../../platform/appState', () => ({
 }))
 
 /** Every third of 700 photos is from the camera. */
-const assets = Array.from({ length: 700 }, (_, i) => ({
+const kept = Array.from({ length: 700 }, (_, i) => ({
   id: `image:${i}`,
-  fileName: `IMG_${i}.jpg`,
-  type: 'image' as const,
-  width: 4000,
-  height: 3000,
-  mimeType: 'image/jpeg',
-  albumIds: [i % 3 === 0 ? 'camera' : 'chat'],
-  ...(i % 2 === 0 && { latitude: 0, longitude: 0 }),
+  name: `IMG_${i}.jpg`,
+  width: 3000,
+  height: 4000,
+  takenAt: 1_767_225_600 - i,
+  album: i % 3 === 0 ? 'camera' : 'chat',
 }))
-const allow = (state: 'authorized' | 'limited' | 'denied') => {
-  vi.mocked(Plugin.checkAuthorization).mockResolvedValue({ state })
-  vi.mocked(Plugin.requestAuthorization).mockResolvedValue({ state })
+const allow = (access: 'granted' | 'limited' | 'denied') => {
+  vi.mocked(PhotoAlbum.access).mockResolvedValue({ access })
+  vi.mocked(PhotoAlbum.askAccess).mockResolvedValue({ access })
 }
 
 let life: PageLife
 beforeEach(() => {
   life = new PageLife()
-  allow('authorized')
-  vi.mocked(Plugin.getAlbums).mockResolvedValue({
+  allow('granted')
+  vi.mocked(PhotoAlbum.albums).mockResolvedValue({
+    count: 700,
     albums: [
-      { id: 'camera', title: 'Camera', assetCount: 234 },
-      { id: 'chat', title: 'WeiXin', assetCount: 466 },
+      { id: 'camera', name: 'Camera', count: 234 },
+      { id: 'chat', name: 'WeiXin', count: 466 },
     ],
   })
-  vi.mocked(Plugin.getLibrary).mockImplementation(async ({ offset = 0, limit = 700 } = {}) => ({
-    assets: assets.slice(offset, offset + limit),
-    totalCount: assets.length,
-    hasMore: offset + limit < assets.length,
+  vi.mocked(PhotoAlbum.photos).mockImplementation(async ({ album, offset, limit }) => ({
+    photos: kept.filter(photo => !album || photo.album === album).slice(offset, offset + limit),
   }))
 })
 const open = () => new PhotoGalleryModel(life, phoneLibrary, { most: 3 })
 
-test('an album comes in whole pages, each photo once, also where the phone only reads all photos together', async () => {
+test('an album comes in whole pages, each photo once', async () => {
   const gallery = open()
   await vi.waitFor(() => expect(gallery.photos?.items).toHaveLength(80))
   expect(gallery.albums.value?.map(({ count }) => count)).toEqual([700, 466, 234])
@@ -88,9 +81,8 @@ test('an album comes in whole pages, each photo once, also where the phone only 
   await vi.waitFor(() => expect(album.items).toHaveLength(80))
   while (album.more) await album.next()
   expect(album.items.map(({ id }) => id)).toEqual(
-    assets.filter(({ albumIds }) => albumIds[0] === 'camera').map(({ id }) => id),
+    kept.filter(({ album }) => album === 'camera').map(({ id }) => id),
   )
-  expect(album.items.every(({ position }) => position === undefined)).toBe(true)
 })
 
 test('who allows the photos in the settings finds them there', async () => {
@@ -107,7 +99,7 @@ test('who allows the photos in the settings finds them there', async () => {
 
 test('a library that says nothing is given up, and asked again', async () => {
   vi.useFakeTimers()
-  vi.mocked(Plugin.getLibrary).mockReturnValueOnce(new Promise(() => {}))
+  vi.mocked(PhotoAlbum.albums).mockReturnValueOnce(new Promise(() => {}))
   const gallery = open()
   await vi.advanceTimersByTimeAsync(30_000)
   expect(gallery.albums).toMatchObject({ status: 'failed', message: '相册没有回应，请重试' })
@@ -155,32 +147,28 @@ test('a photo that is given up while the chosen ones are read takes no other wit
   expect(await Promise.all(photos.map(({ file }) => file.text()))).toEqual(readable)
 })
 
-test('a picture is saved in the app’s own album, which is made once; a refusal is told', async () => {
+test.each([
+  ['denied', '需要相册权限才能保存图片'],
+  ['full', '手机空间不足，请清理后重试'],
+])('a picture that the phone does not take (%s) says why', async (code, reason) => {
   vi.stubGlobal(
     'FileReader',
     class {
-      result = 'data:'
+      result = 'data:image/png;base64,cG9zdGVy'
       onload = () => {}
       readAsDataURL = () => queueMicrotask(() => this.onload())
     },
   )
-  const own = { identifier: '/media/Ostrelle', name: 'Ostrelle' }
-  vi.mocked(Media.getAlbums)
-    .mockResolvedValueOnce({ albums: [] })
-    .mockResolvedValue({ albums: [own] })
-  const picture = new File(['poster'], 'poster.png')
+  const picture = new File(['poster'], 'poster.png', { type: 'image/png' })
   await phoneLibrary.save(picture)
-  await phoneLibrary.save(picture)
-  expect(Media.createAlbum).toHaveBeenCalledOnce()
-  expect(Media.savePhoto).toHaveBeenLastCalledWith({
-    path: 'data:',
-    albumIdentifier: own.identifier,
-    fileName: 'poster',
+  expect(PhotoAlbum.save).toHaveBeenLastCalledWith({
+    name: 'poster.png',
+    type: 'image/png',
+    data: 'cG9zdGVy',
   })
-  vi.mocked(Media.savePhoto).mockRejectedValueOnce(
-    Object.assign(new Error('denied'), { code: 'accessDenied' }),
-  )
-  await expect(phoneLibrary.save(picture)).rejects.toThrow('需要相册权限才能保存图片')
+  vi.mocked(PhotoAlbum.save).mockRejectedValueOnce(Object.assign(new Error(code), { code }))
+  const refusal = await phoneLibrary.save(picture).catch(error => error)
+  expect(requestErrorMessage(refusal)).toBe(reason)
 })
 
 test.each([

@@ -91,6 +91,7 @@ export function removePhoto(write: RecordWrite, id: string) {
 }
 
 whenPhoneIsFull(async () => {
+  await waitingPhotos.load()
   const spare = waitingPhotos.items.filter(({ sent }) => sent)
   await writeRecords(write => {
     for (const { id } of spare) removePhoto(write, id)

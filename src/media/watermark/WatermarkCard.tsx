@@ -2,7 +2,7 @@ import { Move } from 'lucide-react'
 import { type PointerEvent, useRef } from 'react'
 import logo from '../../common/art/logo.svg'
 import type { Stamp } from './stampLayout'
-import { dragStamp } from './stampLayout'
+import { dragStamp, stampShades } from './stampLayout'
 import styles from './WatermarkCard.module.css'
 import type { WatermarkSettings } from './watermarkSettings'
 
@@ -35,11 +35,20 @@ export function WatermarkCard({ stamp, onDragged }: Props) {
   )
 }
 
+const shade = stampShades.map(reach => `drop-shadow(0 0 ${reach}em #000)`).join(' ')
+
 /** In pixels of the photo. */
 export const StampDrawing = ({ stamp: { texts, colour, logo: mark } }: { stamp: Stamp }) => (
   <g className={styles.drawing} fill={colour}>
     {texts.map(({ text, size, weight, left, baseline }) => (
-      <text key={baseline} x={left} y={baseline} fontSize={size} fontWeight={weight}>
+      <text
+        key={baseline}
+        x={left}
+        y={baseline}
+        fontSize={size}
+        fontWeight={weight}
+        style={{ filter: shade }}
+      >
         {text}
       </text>
     ))}

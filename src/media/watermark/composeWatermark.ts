@@ -1,6 +1,6 @@
 import logo from '../../common/art/logo.svg'
 import { stampPicture } from '../../platform/pictures/smallerImage'
-import type { Measure, Stamp, StampText } from './stampLayout'
+import { type Measure, type Stamp, type StampText, stampShades } from './stampLayout'
 
 const fontOf = ({ size, weight }: Pick<StampText, 'size' | 'weight'>) =>
   `${weight} ${size}px ${getComputedStyle(document.documentElement).getPropertyValue('--font-family')}`
@@ -25,10 +25,15 @@ export async function composeWatermark(photo: Blob, stamp: Stamp): Promise<Blob>
   const pen = canvas.getContext('2d')!
   pen.translate(-left, -top)
   pen.fillStyle = stamp.colour
+  pen.shadowColor = '#000'
   for (const line of stamp.texts) {
     pen.font = fontOf(line)
-    pen.fillText(line.text, line.left, line.baseline)
+    for (const shade of stampShades) {
+      pen.shadowBlur = shade * line.size
+      pen.fillText(line.text, line.left, line.baseline)
+    }
   }
+  pen.shadowColor = 'transparent'
   if (stamp.logo) {
     const { left, top, side } = stamp.logo
     const picture = Object.assign(new Image(), { src: logo })

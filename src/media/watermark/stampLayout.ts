@@ -39,6 +39,9 @@ export interface Stamp {
 /** How wide a text is, and how far it reaches above and below its line. */
 export type Measure = (text: string, look: Look) => { width: number; ascent: number; descent: number }
 
+/** How far black shades reach around each letter, in its size: it can be read on concrete and on a bright sky, too. */
+export const stampShades = [0.2, 0.1]
+
 const brand = 'Ostrelle'
 
 /** A line of the stamp, with the room above it. */
@@ -119,8 +122,8 @@ function rowsOf({ shot, settings, short, room, logoSide }: Content, measure: Mea
     rows.push(...texts.map((text, row) => ({ text, look, indent, space: row === 0 ? space : 0 })))
   }
   if (settings.showTime) add(formatWatermarkTime(shot.time), 1, time)
-  if (settings.showCoordinates) add(coordinatesLine(shot.position), 1, other)
-  if (settings.showAddress) add(addressLine(shot.address), 2, other)
+  if (settings.showCoordinates) add(coordinatesLine(shot), 1, other)
+  if (settings.showAddress) add(addressLine(shot), 2, other)
   if (settings.showBrand) add(brand, 1, { ...other, weight: 600 }, logoSide + clamp(0.005 * short, 4, 16))
   return rows
 }

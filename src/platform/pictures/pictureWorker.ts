@@ -1,26 +1,17 @@
-import { drawSmaller, type PictureStamp } from './drawSmaller'
+import { type Drawing, drawAnew } from './drawAnew'
 
-export interface PictureOrder {
-  picture: Blob
-  longestSide: number
+export interface PictureOrder extends Drawing {
   quality: number
-  stamp?: PictureStamp
 }
 
 /** Nothing when the picture cannot be read. */
 export type PictureAnswer = Blob | undefined
 
 addEventListener('message', async ({ data }: MessageEvent<PictureOrder>) => {
-  const { picture, longestSide, quality, stamp } = data
   let answer: PictureAnswer
   try {
-    const canvas = await drawSmaller(
-      picture,
-      longestSide,
-      (width, height) => new OffscreenCanvas(width, height),
-      stamp,
-    )
-    answer = await canvas.convertToBlob({ type: 'image/jpeg', quality })
+    const canvas = await drawAnew(data, (width, height) => new OffscreenCanvas(width, height))
+    answer = await canvas.convertToBlob({ type: 'image/jpeg', quality: data.quality })
   } catch {
     answer = undefined
   }

@@ -1,5 +1,5 @@
 import { inTurn } from '../../base/inTurn'
-import { drawSmaller, type PictureStamp } from './drawSmaller'
+import { drawAnew, type PictureStamp } from './drawAnew'
 import type { PictureAnswer, PictureOrder } from './pictureWorker'
 // Inline, so that it starts without a network, too.
 import PictureWorker from './pictureWorker?worker&inline'
@@ -16,9 +16,15 @@ const next = inTurn()
 export const smallerImage = (picture: Blob, longestSide: number, signal?: AbortSignal) =>
   drawNext({ picture, longestSide, quality: 0.88 }, signal)
 
-/** The picture in its own size and nearly its own sharpness, with something drawn on it. */
+/** Nearly as sharp as it was. */
+const ownQuality = 0.95
+
+/** The picture in its own size, with something drawn on it. */
 export const stampPicture = (picture: Blob, stamp: PictureStamp) =>
-  drawNext({ picture, longestSide: Number.POSITIVE_INFINITY, quality: 0.95, stamp })
+  drawNext({ picture, quality: ownQuality, stamp })
+
+/** The picture in its own size, turned to the right by so many degrees: 90, 180 or 270. */
+export const turnPicture = (picture: Blob, turn: number) => drawNext({ picture, quality: ownQuality, turn })
 
 const drawNext = (order: PictureOrder, signal?: AbortSignal) =>
   next(async () => {
@@ -50,11 +56,11 @@ function inWorker(order: PictureOrder): Promise<PictureAnswer> {
   })
 }
 
-async function inPage({ picture, longestSide, quality, stamp }: PictureOrder): Promise<PictureAnswer> {
+async function inPage(order: PictureOrder): Promise<PictureAnswer> {
   const makeCanvas = (width: number, height: number) =>
     Object.assign(document.createElement('canvas'), { width, height })
-  const canvas = await drawSmaller(picture, longestSide, makeCanvas, stamp)
+  const canvas = await drawAnew(order, makeCanvas)
   return new Promise(resolve =>
-    canvas.toBlob(smaller => resolve(smaller ?? undefined), 'image/jpeg', quality),
+    canvas.toBlob(smaller => resolve(smaller ?? undefined), 'image/jpeg', order.quality),
   )
 }

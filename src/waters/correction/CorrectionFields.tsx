@@ -24,7 +24,11 @@ export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel
                 aria-label={label}
                 onClick={() =>
                   showActionSheet(
-                    choices.map(choice => ({ label: choice, onPressed: () => change(choice) })),
+                    [
+                      ...choices.map(choice => ({ label: choice, onPressed: () => change(choice) })),
+                      // All that is filled in goes out, also what was only tried.
+                      ...(value ? [{ label: '不填写', onPressed: () => change('') }] : []),
+                    ],
                     { title: '请选择' },
                   )
                 }

@@ -24,7 +24,7 @@ public class MainActivity extends BridgeActivity {
 
     @Override
     protected void onCreate(Bundle savedInstanceState) {
-        registerPlugin(PhotoPositions.class);
+        registerPlugin(PhotoAlbum.class);
         registerPlugin(HttpWithLongIds.class);
         EdgeToEdge.enable(this);
         super.onCreate(savedInstanceState);

@@ -8,24 +8,34 @@ export interface PictureStamp {
   top: number
 }
 
-/** Draws a picture anew, upright and not longer than so many pixels: nothing that the camera has noted is left. */
-export async function drawSmaller<C extends Canvas>(
-  picture: Blob,
-  longestSide: number,
+export interface Drawing {
+  picture: Blob
+  /** In pixels, at most; missing for a picture that keeps its size. */
+  longestSide?: number
+  /** Degrees to the right, by quarters. */
+  turn?: number
+  stamp?: PictureStamp
+}
+
+/** Draws a picture anew and upright: nothing that the camera has noted is left. */
+export async function drawAnew<C extends Canvas>(
+  { picture, longestSide = Number.POSITIVE_INFINITY, turn = 0, stamp }: Drawing,
   makeCanvas: (width: number, height: number) => C,
-  stamp?: PictureStamp,
 ): Promise<C> {
   const bitmap = await createImageBitmap(picture, { imageOrientation: 'from-image' })
   const factor = Math.min(1, longestSide / Math.max(bitmap.width, bitmap.height))
   const width = Math.max(1, Math.round(bitmap.width * factor))
   const height = Math.max(1, Math.round(bitmap.height * factor))
-  const canvas = makeCanvas(width, height)
+  const canvas = turn % 180 === 0 ? makeCanvas(width, height) : makeCanvas(height, width)
   const pen = canvas.getContext('2d') as CanvasRenderingContext2D
   // Where a picture is see-through, a JPEG would be black.
   pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, width, height)
+  pen.fillRect(0, 0, canvas.width, canvas.height)
   pen.imageSmoothingQuality = 'high'
-  pen.drawImage(bitmap, 0, 0, width, height)
+  pen.translate(canvas.width / 2, canvas.height / 2)
+  pen.rotate((turn * Math.PI) / 180)
+  pen.drawImage(bitmap, -width / 2, -height / 2, width, height)
+  pen.resetTransform()
   bitmap.close()
   if (stamp) pen.drawImage(stamp.picture, stamp.left, stamp.top)
   return canvas
