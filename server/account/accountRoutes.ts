@@ -5,7 +5,7 @@ import type { ServerParts } from '../api'
 import { lineOf } from '../door/asking'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
-import { nameKey, withoutUnseen } from './nickNames'
+import { nameKey, soundsOfficial, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
@@ -13,7 +13,7 @@ const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
 export function accountRoutes(parts: ServerParts) {
-  const { api, users, anglers, knownPhones, outside, now, catches, syncRecords } = parts
+  const { api, users, anglers, knownPhones, outside, now, catches, syncRecords, tickets } = parts
   const codes = new SmsCodes(knownPhones, now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
@@ -66,6 +66,8 @@ export function accountRoutes(parts: ServerParts) {
     const nickName = withoutUnseen(params.text('nickName') ?? '')
     if (!nameKey(nickName)) refuse('请输入昵称')
     if (nickName.length > 20) refuse('昵称最多20个字')
+    if (nickName !== user.nickName && soundsOfficial(nickName) && !tickets.isStaff(user.id))
+      refuse('这个昵称像是官方或客服，请换一个')
     const profile = {
       nickName,
       province: params.text('province')?.slice(0, 20),
