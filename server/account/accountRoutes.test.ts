@@ -210,6 +210,8 @@ test('nobody gets a name that looks like that of another, while it is used or wa
   await rename(10006, 'Reef 守礁人')
   for (const name of ['Reef 守礁人', 'ＲＥＥＦ守礁人', 'r eef\u3164守\u200D礁\u202E人', '大嶝守礁人'])
     expect(await rename(10007, name)).toBe(taken)
+  for (const name of ['白城礁石', '坂头水库', '老船长渔具店'])
+    expect(await rename(10007, name)).toBe('这是地图上一个地点的名字，请换一个')
   expect(await rename(10006, 'reef守礁人')).toBe('成功')
   clock += 60_000
   expect(await rename(10007, '大嶝守礁人')).toBe('成功')
