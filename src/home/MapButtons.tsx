@@ -28,6 +28,9 @@ import { openFavouritesFromMap, openMapSearch } from './pickedPlaces'
 
 export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
   const life = usePageLife()
+  const search = (
+    <MapButton label="搜索" icon={<Search />} onClick={() => openMapSearch(model.map, model.press)} />
+  )
   const layers = <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
   // A tool that has the whole map for itself has its own panel where these buttons are.
   const free = model.work === undefined
@@ -36,11 +39,13 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
     <>
       {free && (
         <div className={styles.upperRight}>
-          <MapButton label="搜索" icon={<Search />} onClick={() => openMapSearch(model.map, model.press)} />
+          {search}
           {layers}
         </div>
       )}
       <div className={styles.lowerLeft}>
+        {/* The map hides its places during a recording, and somebody on the flats needs the tides. */}
+        {!free && isOutside && search}
         <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
         {isOutside && <MapButton label="标记" icon={<MapPinPlus />} onClick={model.pressMiddle} />}
         <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
