@@ -28,13 +28,15 @@ test.each([
   expect(tomorrowInWords({ ...situation, hours, ahead: [], now: at(14) })).toMatch(words)
 })
 
-test('nobody drives out for good hours next to a thunderstorm without hearing of them', () => {
+test('whoever hears when to go tomorrow also hears of the dangers of that day', () => {
   const sky = testSky(wgs84(24.26, 118.1))
   const species = freshwaterFish.find(({ name }) => name === '鲫鱼')!
   const day = '2027-06-16'
   const evening = biteSituation({ ...outing, species, sky, day, now: at(21, day) })!
   expect(tomorrowInWords(evening)).toBe(
-    '明天首选18:00-19:00，但前后有雷阵雨；其次06:00-09:00，但前后能见度差。',
+    '明天首选18:00-19:00，其次06:00-09:00。' +
+      '明天3点前后能见度差，不要靠近水边和出船，预计持续到明天6点前后；明天11点前后又能见度差；' +
+      '明天12点前后有雷阵雨，打雷立即收竿离开水边；预计明天18点前后才安全。',
   )
 })
 

@@ -1,7 +1,6 @@
-import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
-import { briefly, concernsEverybody } from '../../../src/shared/sky/danger'
+import { clockOf, dayMs, hourMs, midnightOf } from '../../../src/base/chinaTime'
+import { concernsEverybody } from '../../../src/shared/sky/danger'
 import { isDangerous, stretchesBetween } from '../../../src/shared/sky/judgement'
-import { leastPause } from '../../../src/shared/sky/pauses'
 import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
 import { hPa } from '../../../src/shared/unitFactors'
@@ -56,32 +55,21 @@ export function tomorrowInWords(situation: BiteSituation): string {
   if (!best && !isDangerousDay(tomorrow)) return ''
   return (
     (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
-    (best ? `明天${choiceOf(tomorrow)}。` : '明天不宜出钓。')
+    (best ? `明天${choiceOf(tomorrow)}。${sentence(warningOfTomorrow(situation))}` : '明天不宜出钓。')
   )
 }
 
-/** Often one is at night and the other by day. */
-function choiceOf(situation: BiteSituation): string {
-  const [first, second] = situation.windows.map(window => ({
-    hours: windowText(window),
-    threats: threatsAround(window, situation),
-  }))
-  if (!second) return `首选${first!.hours}${first!.threats}`
-  return first!.threats === second.threats
-    ? `首选${first!.hours}，其次${second.hours}${second.threats}`
-    : `首选${first!.hours}${first!.threats}；其次${second.hours}${second.threats}`
+/** Whoever goes in the morning is still out at noon. What begins today or soon after is told with today's warnings. */
+function warningOfTomorrow({ sky, day, now = new Date(midnightOf(day)) }: BiteSituation): string {
+  const told = restOf(day, now).until
+  const later = sky.dangersOn(day).filter(({ from }) => from >= told)
+  const until = new Date(midnightOf(day) + 2 * dayMs)
+  return warningsOf(later, { from: now, until, isNow: true }).join('；')
 }
 
-/** Dangers on the way there and back. */
-function threatsAround({ startHour, endHour }: GoldenWindow, { sky, day }: BiteSituation): string {
-  const [from, until] = [startHour - leastPause, endHour + leastPause].map(
-    hour => new Date(midnightOf(day) + hour * hourMs),
-  ) as [Date, Date]
-  const around = sky
-    .dangersOn(day)
-    .flatMap(({ dangers }) => dangers.filter(spell => spell.until > from && spell.from < until))
-  const threats = new Set(around.map(({ danger }) => briefly(danger)))
-  return threats.size > 0 ? `，但前后${[...threats].join('、')}` : ''
+function choiceOf({ windows }: BiteSituation): string {
+  const [first, second] = windows.map(windowText)
+  return second ? `首选${first}，其次${second}` : `首选${first}`
 }
 
 /** Nobody is asked to stay for less; hours around a danger have less, too. */

@@ -59,12 +59,12 @@ export const clockFrom = ({ from, isNow }: Pick<Period, 'from' | 'isNow'>) => {
 export function warningsOf(stretches: readonly Stretch[], period: Period): string[] {
   const clock = clockFrom(period)
   const present = period.isNow ? nearestHour(period.from) : undefined
-  const isNow = ({ from }: Spell | Stretch) => present !== undefined && from <= present
+  const isNow = ({ from }: Spell) => present !== undefined && from <= present
   const isAhead = (spell: Spell) => spell.until > period.from && spell.from < period.until
   const told = new Set<Danger>()
-  // What is there already comes first.
+  const begin = ({ from }: Stretch) => Math.max(from.getTime(), (present ?? period.from).getTime())
   const concerned = stretchesBetween(stretches, period.from, period.until).toSorted(
-    (a, b) => Number(isNow(b)) - Number(isNow(a)),
+    (a, b) => begin(a) - begin(b),
   )
   const sentences = concerned.flatMap(({ until, dangers }) => {
     const known = dangers.filter(({ danger }) => !isUnknown(danger))
