@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { noteLogins } from '../../src/account/formerLogins'
 import { LoginModel } from '../../src/account/login/LoginModel'
 import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
@@ -14,7 +15,7 @@ import { pageStack } from '../../src/navigation/stack'
 import { placedAt, usualFields } from '../../src/objects/mapObject'
 import { mapObjects } from '../../src/objects/mapObjectStore'
 import { LargeStore } from '../../src/store/database'
-import { handRecordsTo } from '../../src/store/recordOwner'
+import { beGuest, handRecordsTo } from '../../src/store/recordOwner'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer.testing'
 
@@ -226,33 +227,35 @@ test('an account goes only after both questions, and takes its login along even 
   expect(kept).toEqual([[], undefined])
 })
 
-test('things of an account that is gone are offered to whoever signs in, until he has said whose they are', async () => {
+test('things of an account that is gone are offered to whoever signs in as its user did', async () => {
+  const stop = noteLogins()
   const offer = async (id: number, phone?: string) => {
+    beGuest()
     await session.saveLoginResult({ token: server.users.startSession(id), id, phone })
     handRecordsTo(String(id))
     user.asked = []
     await offerTo(String(id))
     return user.asked
   }
-  await offer(10009)
+  const [one, another] = ['139****0001', '139****0002']
+  await offer(10009, one)
   await mapObjects.delete(...mapObjects.live.map(({ id }) => id))
   const place = placedAt({ type: 'Point', coordinates: [118, 24] })
   await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '老地方', style: {} })
-  expect(await offer(10010)).toEqual([])
+  expect(await offer(10010, one), 'while the account is there').toEqual([])
   server.users.remove(10009)
-  const question = '这部手机上还有以前账号的1个标记。如果是您的，就归到现在登录的账号。'
-  expect(await offer(10010)).toEqual([question])
-  user.says = false
-  expect(await offer(10010)).toEqual([question])
-  expect(await offer(10010)).toEqual([])
-  user.says = true
-  expect(await offer(10011)).toEqual([question])
-  await vi.waitFor(() => expect(mapObjects.live.map(({ title }) => title)).toEqual(['老地方']))
-  expect(await offer(10012, '139****0001')).toEqual([])
+  const question = `这部手机上还有以前账号（${one}）的1个标记。如果是您的，就归到现在登录的账号。`
+  expect(await offer(10011, another)).toEqual([])
+  expect(await offer(10012), 'by WeChat').toEqual([])
 
-  // A server that was put back to an earlier day has given his number to somebody else.
-  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '新地方', style: {} })
-  expect(await offer(10013, '139****0002')).toEqual([])
-  const named = question.replace('以前账号', '以前账号（139****0001）')
-  expect(await offer(10014, '139****0001')).toEqual([named])
+  expect(await offer(10010, one)).toEqual([question])
+  user.says = false
+  user.asked = []
+  await offerTo('10010')
+  await offerTo('10010')
+  expect(user.asked, 'until he has said that they are not his').toEqual([question])
+  user.says = true
+  expect(await offer(10010, one), 'after a slip').toEqual([question])
+  await vi.waitFor(() => expect(mapObjects.live.map(({ title }) => title)).toEqual(['老地方']))
+  stop()
 })

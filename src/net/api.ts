@@ -74,10 +74,17 @@ async function askWithLogin(call: Call): Promise<ApiResult> {
   } catch (error) {
     if (!(error instanceof LoginExpiredException)) throw error
     await renewLogin(token)
-    // A guest may ask, but does nothing in the user's name, and neither does another account.
-    const allowed = session.signedIn ? session.userId === userId : call.method === 'GET'
-    if (!allowed || call.signal?.aborted || token === '') throw error
-    return await asked()
+    if (call.signal?.aborted || token === '') throw error
+    if (session.signedIn) {
+      // Nothing is done in the name of another account.
+      if (session.userId !== userId) throw error
+      return await asked()
+    }
+    // A guest may ask, too, but what he is refused may well be the user's own.
+    if (call.method !== 'GET') throw error
+    const answer = await asked().catch(() => undefined)
+    if (answer?.code !== serverCode.success) throw error
+    return answer
   }
 }
 
