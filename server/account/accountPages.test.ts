@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto'
+import { IDBObjectStore } from 'fake-indexeddb'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { noteLogins } from '../../src/account/formerLogins'
 import { LoginModel } from '../../src/account/login/LoginModel'
@@ -6,6 +7,8 @@ import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
 import { sendSavedProfile } from '../../src/account/profile/savedProfile'
 import { AccountRemovalModel } from '../../src/account/removal/AccountRemovalModel'
+import { forgetGoneAccounts, removalAsked } from '../../src/account/removal/forgetAccount'
+import { settleRemoval } from '../../src/account/removal/settleRemoval'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import { photosOf, waitingPhotos } from '../../src/media/uploads/waitingPhotos'
@@ -14,14 +17,22 @@ import { requireSignIn } from '../../src/navigation/requireSignIn'
 import { pageStack } from '../../src/navigation/stack'
 import { placedAt, usualFields } from '../../src/objects/mapObject'
 import { mapObjects } from '../../src/objects/mapObjectStore'
+import { moveGuestRecords } from '../../src/objects/moveGuestRecords'
 import { LargeStore } from '../../src/store/database'
-import { beGuest, handRecordsTo } from '../../src/store/recordOwner'
+import { beGuest, goneAccounts, handRecordsTo } from '../../src/store/recordOwner'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer.testing'
 
-const user = vi.hoisted(() => ({ asked: [] as unknown[], says: undefined as boolean | undefined }))
+const user = vi.hoisted(() => ({
+  asked: [] as unknown[],
+  says: undefined as boolean | undefined,
+  told: '',
+}))
 vi.mock('../../src/common/popups/dialogs', () => ({
   askToDiscard: async () => true,
+  showInfo: async (_: string, content: string) => {
+    user.told = content
+  },
   askYesOrNo: async ({ content }: { content: string }) => {
     user.asked.push(content)
     return user.says
@@ -225,6 +236,38 @@ test('an account goes only after both questions, and takes its login along even 
   expect([session.signedIn, server.users.find(10007)]).toEqual([false, undefined])
   const kept = await Promise.all([10006, 10007].map(id => answers.get(`catchHome@${id}`)))
   expect(kept).toEqual([[], undefined])
+})
+
+test('what a phone cannot remove of an account that is gone is shown to nobody, and goes at the next start', async () => {
+  const place = placedAt({ type: 'Point', coordinates: [118, 24] })
+  const add = (title: string) =>
+    mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title, style: {} })
+  const titles = () => mapObjects.live.map(({ title }) => title)
+  await server.signIn(10015)
+  handRecordsTo('10015')
+  await add('老地方')
+  const refusal = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
+    throw new DOMException('', 'UnknownError')
+  })
+  await new AccountRemovalModel(new PageLife(), async () => true).start()
+  refusal.mockRestore()
+  expect(user.told).toMatch('下次打开应用时会清除')
+  await add('新地方')
+  expect([titles(), goneAccounts()]).toEqual([['新地方'], ['10015']])
+
+  expect(await forgetGoneAccounts()).toBe(true)
+  expect([titles(), goneAccounts()]).toEqual([['新地方'], []])
+  await server.signIn(10016)
+  handRecordsTo('10016')
+  await moveGuestRecords()
+  await vi.waitFor(() => expect(titles(), 'what a guest has made meanwhile').toEqual(['新地方']))
+})
+
+test('a removal of which the answer was lost is forgotten as soon as the server knows the account', async () => {
+  await server.signIn(10008)
+  await removalAsked('10008').set(true)
+  await settleRemoval(new AbortController().signal)
+  expect([removalAsked('10008').get(), session.signedIn]).toEqual([false, true])
 })
 
 test('things of an account that is gone are offered to whoever signs in as its user did', async () => {

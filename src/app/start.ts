@@ -12,8 +12,9 @@ import { inTime } from '../platform/inTime'
 import { logWarning } from '../platform/log'
 import { stayUpright } from '../platform/orientation'
 import { readDeviceId } from '../store/deviceId'
+import { giveRecordsToUser } from '../store/giveRecordsToUser'
 import { openPreferences } from '../store/preferences'
-import { beGuest, goneAccounts, handRecordsTo } from '../store/recordOwner'
+import { goneAccounts } from '../store/recordOwner'
 import { session } from '../store/session'
 import { applyTextSize, userSettings } from '../store/userSettings'
 import { keepForeignPagesOut } from '../web/foreignPages'
@@ -36,14 +37,7 @@ export async function startApp() {
   rememberServerTime()
   userSettings.storeDefaults()
   applyTextSize(document.documentElement)
-  reaction(
-    () => (session.signedIn ? session.user?.id : 'guest'),
-    id => {
-      if (id === 'guest') beGuest()
-      else if (id) handRecordsTo(id)
-    },
-    { fireImmediately: true },
-  )
+  giveRecordsToUser()
   if (goneAccounts().length > 0) await finishRemovals()
   noteLogins()
   askForNewLogins()

@@ -70,7 +70,7 @@ export class FormDraft<T extends Words> {
   draftId: string
   private isSent = false
   private readonly sending = new OneAtATime()
-  private readonly user: ReturnType<typeof beginner>
+  private readonly user = beginner()
   private stopKeeping = () => {}
   /** The user has been told that the phone can't store it. */
   private isTold = false
@@ -82,7 +82,6 @@ export class FormDraft<T extends Words> {
     private readonly form: DraftForm,
   ) {
     const { stored = [] } = form
-    this.user = beginner(!drafts.get(untouched.id))
     this.words = drafts.get(untouched.id) ?? untouched
     this.draftId = this.words.draftId ?? randomId()
     const kept = this.keptPhotos.map(({ id }) => referenceTo(id))

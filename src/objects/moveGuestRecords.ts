@@ -40,7 +40,7 @@ async function move(handOver: HandOver): Promise<number> {
   const records = await recordsOfOwner(owner)
   const [photos, others] = parted(records, ({ list }) => list === waitingPhotos.name)
   const [made, staying] = parted(others, each => isMadeIn(handOver, each))
-  const ids = new Set(staying.map(({ id }) => id))
+  const ids = new Set(staying.filter(isThing).map(({ id }) => id))
   // A form that changes a record of the account before stays with it.
   const isAboutStaying = ({ id, row }: OwnRecord) => ids.has(text(recordIn(row).editedId) ?? id)
   const heirs = new Map(made.map(each => [nameOf(each), isAboutStaying(each) ? owner : to]))
@@ -62,14 +62,14 @@ async function move(handOver: HandOver): Promise<number> {
   }))
   await moveRows(
     owner,
-    moves.filter(({ list, to }) => to.owner !== owner || to.list !== list),
+    moves.filter(({ list, to }) => to.owner !== owner || to.list !== list || list === waitingPhotos.name),
     (row, there) => (there === undefined || changedAt(row) >= changedAt(there) ? asUsers(row) : there),
   )
-  const ownLists = syncHandlers.map(({ list }) => list.name)
-  return owner === to
-    ? 0
-    : made.filter(({ list, row }) => ownLists.includes(list) && recordIn(row).deletedAt == null).length
+  return owner === to ? 0 : made.filter(each => isThing(each) && recordIn(each.row).deletedAt == null).length
 }
+
+/** What the user finds in his folders, not a form. */
+const isThing = ({ list }: OwnRow) => syncHandlers.some(each => each.list.name === list)
 
 const keyOf = ({ list, id }: OwnRow) => `${list} ${id}`
 

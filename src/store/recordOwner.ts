@@ -163,14 +163,10 @@ const ofGuest = '@guest'
 export const guestEnding = () => (owners.get()?.guest?.signedOut ? ofGuest : '')
 export const withoutGuest = (name: string) => (name.endsWith(ofGuest) ? name.slice(0, -ofGuest.length) : name)
 
-/**
- * Whoever begins something now, such as a form. A guest stays the same when he signs in.
- * @param isNew Nobody has left anything there that would go on.
- */
-export function beginner(isNew: boolean) {
-  const { guest } = owners.get() ?? {}
+/** Whoever begins something now, such as a form. A guest stays the same when he signs in. */
+export function beginner() {
+  const since = guestNow()
   const owner = recordOwner()
-  const since = guest && (guest.signedOut || isNew) ? guest.since : undefined
   const isHere = () => {
     const { guest: now, heir } = owners.get() ?? {}
     if (since !== undefined && now?.since === since) return true

@@ -134,11 +134,12 @@ export async function moveRows(
   for (const { list, id, to } of rows) {
     const range = below({ owner: from, list }, [id])
     const [keys, values] = await Promise.all([store.getAllKeys(range), store.getAll(range)])
+    // First, as it may stay where it is and only change.
+    void store.delete(range)
     for (const [index, key] of keys.entries()) {
       const newKey = keyOf(to, key.slice(2))
       void store.put(taken(values[index], await store.get(newKey)), newKey)
     }
-    void store.delete(range)
   }
   await transaction.done
   const news = rows.flatMap(({ list, id, to }) =>
