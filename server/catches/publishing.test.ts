@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { changedDraft } from '../../src/catches/drafts/changedDraft'
-import { readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
+import { publishedCatch, readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
 import { formFields } from '../../src/catches/drafts/sentFields'
 import { serverCode } from '../../src/shared/serverCode'
 import { drawCatch } from '../samples/catches/drawCatch'
@@ -154,6 +154,17 @@ test('a place that is hidden stays so, also when the server’s clock was ahead 
   vi.useRealTimers()
 })
 
+test('where an answer doesn’t tell who may see a catch, the phone’s word holds, else nobody sees it', () => {
+  const answer = { id: 7, fishId: '101' }
+  const known = { showLocation: true, isShared: true }
+  expect(publishedCatch(known)(answer)).toMatchObject(known)
+  expect(publishedCatch()(answer)).toMatchObject({ showLocation: false, isShared: false })
+  expect(publishedCatch(known)({ ...answer, addressOpen: 0 })).toMatchObject({
+    ...known,
+    showLocation: false,
+  })
+})
+
 test('a photo that the server has lost is asked for again', async () => {
   const sent = await form({ draftId: 'e', fishList: '/files/0123456789abcdef01234567.jpg' })
   expect((await li.post('/v1/catch/save', sent)).code).toBe(serverCode.photosMissing)
@@ -166,6 +177,35 @@ test('nobody publishes without a photo, a species and a place, or while banned',
   expect(await save({ lat: '' })).toBe('请选择位置')
   server.anglers.silence(10002, 'banned')
   expect(await save({})).toBe('您已被封禁，暂时不能发布渔获')
+})
+
+test('who is banned may still hide his place, end sharing and take off photos, and nothing else', async () => {
+  const [catcher, told] = [10004, { fishTime: now, address: '北礁' }]
+  const zhao = server.angler(catcher)
+  const fishList = [await upload(undefined, zhao), await upload(undefined, zhao)]
+  await zhao.post('/v1/catch/save', await form({ ...told, fishList }))
+  const known = () => server.catches.ownOf(server.users.find(catcher)!).list({ order: 'lastCaught' })[0]!
+  const { id } = known()
+  const change = async (changes: Parameters<typeof changedDraft>[1]) => {
+    gone += 1000
+    const { data } = await zhao.get('/v1/catch/getCatchDetail', { id })
+    return (await zhao.post('/v1/catch/save', formFields(changedDraft(readPublishedCatch(data)!, changes))))
+      .code
+  }
+  vi.useFakeTimers({ toFake: ['Date'], now })
+  server.anglers.silence(catcher, 'banned')
+  expect(await change({ photos: fishList.slice(1) })).toBe(100)
+  expect(await change({ content: '加微信' })).toBe(500)
+  expect(await toldOthers(id)).toContain('北礁')
+  // Whatever else he changes with it.
+  expect(await change({ showLocation: false, content: '加微信' })).toBe(500)
+  expect(await toldOthers(id)).not.toMatch(/北礁|"lat/)
+  expect(await change({ showLocation: true })).toBe(500)
+  expect(await change({ photos: [...fishList] })).toBe(500)
+  expect(known()).toMatchObject({ content: '蚯蚓钓的', photos: fishList.slice(1), showLocation: false })
+  expect(await change({ isShared: false })).toBe(100)
+  expect((await wang.get('/v1/catch/getCatchDetail', { id })).code).toBe(404)
+  vi.useRealTimers()
 })
 
 test('an uploaded photo brings up its species, and one without a fish none', async () => {

@@ -16,7 +16,16 @@ import { sendFiles } from '../../src/net/sendFiles'
 import { startAppOnServer } from '../appOnServer.testing'
 import { drawCatch } from '../samples/catches/drawCatch'
 
-vi.mock('../../src/common/popups/dialogs', () => ({}))
+/** Whoever is asked about a stamp would rather have another photo. */
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
+let chosen: PhotoInfo[] = []
+vi.mock('../../src/catches/drafts/photoSources', () => ({
+  photoSources: {
+    async *从手机相册选择() {
+      yield* chosen
+    },
+  },
+}))
 vi.mock('../../src/catches/drafts/choosePlace', () => ({
   choosePlace: async (draft: CatchDraft) => {
     await changeDraft(draft, { place: { position: gcj02(21.19, 110.41) }, showLocation: true })
@@ -190,4 +199,23 @@ test('a card that a restored server doesn’t know becomes a catch at the next t
   const [caught] = catches.ownOf(server.users.find(10002)!).list()
   expect(caught).toMatchObject({ content: '沙蚕', speciesId: '108' })
   expect(server.pictures.has(caught!.photos[0]!)).toBe(true)
+})
+
+test('another photo takes over what was entered on a card, and the same one takes nothing away', async () => {
+  const stamped = { ...photo('301'), id: 'watermark_1', hash: 'stamped' }
+  const page = new QuickCatchRecordModel(life, [stamped])
+  const own = () => page.cards.filter(({ card }) => ['stamped', 'plain'].includes(card!.hash))
+  await vi.waitFor(() => expect(own()).toHaveLength(1))
+  const fish = { fishId: '303', fishName: '黄鳍鲷', fishImage: '' }
+  const entered = { fish, fishLength: 31, fishLengthEs: false, content: '沙蚕', showLocation: false }
+  await changeDraft(own()[0]!, entered)
+  chosen = [stamped]
+  await page.save(own()[0]!)
+  await vi.waitFor(() => expect(popups.toast?.text).toBe('图片重复，请勿重复上传'))
+  expect(own()).toMatchObject([{ ...entered, photos: ['local://watermark_1'] }])
+  chosen = [{ ...photo('303'), hash: 'plain' }]
+  await page.save(own()[0]!)
+  await vi.waitFor(() => expect(own().map(({ end }) => end)).toEqual(['withdrawn', undefined]))
+  const photos = [`local://${chosen[0]!.id}`]
+  expect(own()[1]).toMatchObject({ ...entered, place: { position: positions[301] }, photos })
 })

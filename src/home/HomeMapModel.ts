@@ -153,9 +153,11 @@ export class HomeMapModel implements HomeMap {
   }
 
   private async pressUser() {
+    const isSecondTap = this.myLocation.locating.busy
     const user = await this.myLocation.find()
     if (user) this.pressAt(user.gcj02, { doubt: doubtOf(user) })
-    else if (this.mode === 'browsing') this.pressAt(this.map.camera.center, { isMapMiddle: true })
+    else if (!isSecondTap && this.mode === 'browsing')
+      this.pressAt(this.map.camera.center, { isMapMiddle: true })
   }
 
   /** Does nothing while measuring, where every touch sets a point. */

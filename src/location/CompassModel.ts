@@ -3,7 +3,6 @@ import { dayMs } from '../base/chinaTime'
 import { makeModel } from '../base/model'
 import { clamp, normalizeHeading360 } from '../base/numbers'
 import type { PageLife } from '../common/PageLife'
-import { formatRelativeTime } from '../common/timeAgo'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
 import { currentLocation } from './currentLocation'
 import { unwindHeading } from './heading'
@@ -66,7 +65,7 @@ export class CompassModel {
     if (!fix) return this.locating ? '定位中...' : '定位失败'
     const { lat, lng } = fix.wgs84
     if (isRough(fix)) return `大致位置 经度:${lng.toFixed(1)} 纬度:${lat.toFixed(1)} WGS84`
-    const age = currentLocation.exactPosition ? '' : `${formatRelativeTime(fix.timestamp)} `
+    const age = currentLocation.exactPosition ? '' : `${currentLocation.ago} `
     return `${age}经度:${lng.toFixed(3)} 纬度:${lat.toFixed(3)} WGS84${doubtText(fix)}`
   }
 

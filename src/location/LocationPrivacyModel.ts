@@ -5,7 +5,6 @@ import { makeModel } from '../base/model'
 import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
-import { formatRelativeTime } from '../common/timeAgo'
 import type { MapKind } from '../map/BaseMaps'
 import { trueNow } from '../net/serverClock'
 import type { FoundPlace } from './api'
@@ -85,8 +84,8 @@ export class LocationPrivacyModel {
 
   /** Where the map opens when the phone doesn't tell where the user is now. */
   private get lastKnown(): string {
-    const last = this.view ? undefined : currentLocation.exactWithin(dayMs)
-    return last ? `地图显示${formatRelativeTime(last.timestamp)}的位置，` : ''
+    const isShown = !this.view && currentLocation.exactWithin(dayMs) !== undefined
+    return isShown ? `地图显示${currentLocation.ago}的位置，` : ''
   }
 
   private get address(): string | undefined {

@@ -2,6 +2,7 @@ import { observableRef } from 'mobx'
 import { minuteMs } from '../base/chinaTime'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
+import { formatRelativeTime } from '../common/timeAgo'
 import { isRough, type LocationFix } from './locationFix'
 import { firstKnownLocation } from './storedLocation'
 
@@ -22,6 +23,7 @@ class CurrentLocation {
       seenAt: false,
       measuredAt: false,
       exactPosition: false,
+      ago: false,
     })
   }
 
@@ -50,6 +52,11 @@ class CurrentLocation {
   /** By the phone's clock, in milliseconds. */
   get measuredAt(): number {
     return this.published ? this.seenAt : (this.fix?.timestamp ?? 0)
+  }
+
+  /** "12分钟前" */
+  get ago(): string {
+    return formatRelativeTime(this.measuredAt / 1000)
   }
 
   publish(fix: LocationFix) {

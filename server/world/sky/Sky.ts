@@ -92,6 +92,11 @@ export class Sky {
     private readonly ground: Ground = {},
   ) {}
 
+  /** The same over a pond beside the sea, whose waves concern nobody there. */
+  sheltered(): Sky {
+    return new Sky(this.place, this.air, { ...this.ground, isExposed: false })
+  }
+
   at(moment: Date | number): SkyHour | undefined {
     return this.air.isOld ? undefined : this.air.hourAt(nearestHour(moment))
   }

@@ -40,7 +40,10 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
   }
 }
 
-/** The server has this version. What the user has begun to change since is an edit of it. Gives whether he has handed over no other one meanwhile. */
+/**
+ * The server has this version, and what the user has begun to change since is an edit of it. Gives whether he has handed
+ * over no other one meanwhile.
+ */
 async function settle(id: string, sent: Version, made: string | undefined, life: AbortSignal) {
   const isLast = () => compareStructural(catchDrafts.get(id)?.handedOver, sent)
   if (!isLast()) return false

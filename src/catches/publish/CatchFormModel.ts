@@ -122,7 +122,9 @@ export class CatchFormModel {
    * over stays as a draft.
    */
   async leave() {
-    const kept = catchDrafts.get(this.draft.id)
+    const stored = catchDrafts.get(this.draft.id)
+    // What takes an earlier edit back goes out all the same.
+    const kept = stored?.end ? undefined : stored
     const isReading = this.photos.preparing
     if (this.isEdit || kept?.handedOver) {
       const isChanged = isReading || (kept && isBeingChanged(kept))

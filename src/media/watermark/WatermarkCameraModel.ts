@@ -1,6 +1,7 @@
-import { observableRef } from 'mobx'
+import { observableRef, when } from 'mobx'
 import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { pause } from '../../common/pause'
 import { showToast } from '../../common/popups/toast'
@@ -36,13 +37,20 @@ const silence = 10_000
 /** Milliseconds that a photo waits for the name of its place. */
 const patience = 3000
 
+async function locate() {
+  const fix = await getCurrentLocation({ shortTimeout: false, allowIpFallback: false })
+  if (!fix) return
+  if (currentLocation.fix?.address) shareMove(fix)
+  else await Promise.race([shareWithNames(fix), pause(patience)])
+}
+
 export class WatermarkCameraModel {
   readonly camera: CameraModel
   settings: WatermarkSettings = firstSettings
   private now = new Date(provenNow())
   /** Where the user surely is now. The stamp shall prove where a photo was taken. */
   private here?: LocationFix = undefined
-  private locating?: Promise<void> = undefined
+  private readonly locating = new OneAtATime()
   /** Minutes by which phone and server differ, as long as nobody knows which of them is right. */
   private dispute = 0
 
@@ -52,10 +60,9 @@ export class WatermarkCameraModel {
     private readonly measure: Measure,
   ) {
     this.camera = new CameraModel(life, 'watermark')
-    makeModel<this, 'props' | 'measure' | 'here' | 'locating'>(this, {
+    makeModel<this, 'props' | 'measure' | 'here'>(this, {
       settings: observableRef,
       here: observableRef,
-      locating: observableRef,
       props: false,
       measure: false,
     })
@@ -74,33 +81,25 @@ export class WatermarkCameraModel {
 
   private tick() {
     this.now = new Date(provenNow())
-    this.dispute = Math.round(disputedTime() / minuteMs)
+    this.dispute = Math.floor(disputedTime() / minuteMs)
     if (this.props.place) return
     this.here = currentLocation.exactWithin(holds)
-    if (!currentLocation.exactWithin(silence)) void this.locate()
+    if (!currentLocation.exactWithin(silence)) void this.locating.run(locate)
   }
 
-  private locate(): Promise<void> {
-    this.locating ??= this.findPlace().finally(this.found)
-    return this.locating
-  }
-
-  private async findPlace() {
-    const fix = await getCurrentLocation({ shortTimeout: false, allowIpFallback: false })
-    if (!fix) return
-    if (currentLocation.fix?.address) shareMove(fix)
-    else await Promise.race([shareWithNames(fix), pause(patience)])
-  }
-
-  private found() {
-    this.locating = undefined
-    this.here = currentLocation.exactWithin(holds)
+  /** For a photo that is there already. */
+  private async placeSoon(): Promise<Place> {
+    const patiently = (isKnown: () => boolean, timeout: number) =>
+      when(isKnown, { timeout }).catch(() => undefined)
+    await patiently(() => this.here !== undefined, 10 * 1000)
+    await patiently(() => !this.here || this.here.address !== undefined, patience)
+    return { ...this.place, isLocating: false }
   }
 
   private get place(): Place {
     const { here, props, locating } = this
     if (props.place) return props.place
-    if (!here) return { isLocating: locating !== undefined }
+    if (!here) return { isLocating: locating.busy }
     return { position: here.gcj02, accuracy: here.accuracy, address: wholeAddress(here) }
   }
 
@@ -130,7 +129,7 @@ export class WatermarkCameraModel {
   async preview(photo: File) {
     this.tick()
     const shot = { ...this.place, time: this.now }
-    const placed = shot.isLocating ? this.locate().then(() => this.place) : undefined
+    const placed = shot.isLocating ? this.placeSoon() : undefined
     const taken = { photo, shot, placed, settings: this.settings }
     void unsavedShot.keep(taken)
     if (await push(watermarkPreviewPage, taken)) this.life.close()

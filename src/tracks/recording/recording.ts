@@ -168,6 +168,7 @@ class Recording {
   }
 
   resume() {
+    this.close()
     const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
       // Else it would pause again at once.
