@@ -1,5 +1,7 @@
+import { when } from 'mobx'
 import { unpublishedText } from '../catches/unpublished'
 import { showInfo } from '../common/popups/dialogs'
+import { popups } from '../common/popups/toast'
 import { countThingsOf, thingsText } from '../objects/ownThings'
 import { accountOf } from '../store/recordOwner'
 import { fetchGoneAccounts } from './api'
@@ -18,5 +20,8 @@ export async function tellLeftBehind(owner: string) {
   const things = thingsText(await countThingsOf(owner))
   const onMap = things && `这部手机上还有${former}的${things}，用那个账号重新登录就能看到。`
   const content = [onMap, await unpublishedText(owner)].filter(Boolean).join('\n')
-  if (content) await showInfo('已切换账号', content)
+  if (!content) return
+  // He first reads that he has signed in.
+  await when(() => !popups.toast)
+  await showInfo('已切换账号', content)
 }

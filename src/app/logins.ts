@@ -2,6 +2,7 @@ import { reaction, when } from 'mobx'
 import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
 import { goTo, pageStack } from '../navigation/stack'
+import { loginExpiredText } from '../net/errors'
 import { onSessionExpired, type RefusedLogin } from '../net/expiredLogin'
 import { session } from '../store/session'
 
@@ -37,6 +38,6 @@ async function askAgain({ token, userId }: RefusedLogin) {
       return session.signedIn ? undefined : goTo('/login')
     }
     await tellRemoval(userId)
-  } else showToast('登录状态已失效，请重新登录')
+  } else showToast(loginExpiredText)
   if (!session.signedIn) await openLogin()
 }

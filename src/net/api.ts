@@ -2,6 +2,7 @@ import { logWarning } from '../platform/log'
 import { serverCode } from '../shared/serverCode'
 import { apiVersionOfPath, type Fields } from '../shared/signature'
 import { isPrivacyAgreed } from '../store/agreement'
+import { hasLostLogin } from '../store/recordOwner'
 import { session } from '../store/session'
 import {
   ApiAbortedException,
@@ -11,6 +12,7 @@ import {
   failure,
   isUnreached,
   LoginExpiredException,
+  loginExpiredText,
   type Reply,
   refusesSignature,
   toApiException,
@@ -70,7 +72,10 @@ async function askWithLogin(call: Call): Promise<ApiResult> {
   const { token, userId } = session
   const asked = () => (isKeySigned(call) ? askSigned(call) : ask(call))
   try {
-    return await asked()
+    const answer = await asked()
+    // What seems to be gone may be his own, which a guest doesn't see.
+    const isHidden = token === '' && answer.code === serverCode.gone && hasLostLogin()
+    return isHidden ? { code: serverCode.loginExpired, msg: loginExpiredText } : answer
   } catch (error) {
     if (!(error instanceof LoginExpiredException)) throw error
     await renewLogin(token)
@@ -80,7 +85,7 @@ async function askWithLogin(call: Call): Promise<ApiResult> {
       if (session.userId !== userId) throw error
       return await asked()
     }
-    // A guest may ask, too, but what he is refused may well be the user's own.
+    // A guest may ask, too, but what he is refused may be the user's own.
     if (call.method !== 'GET') throw error
     const answer = await asked().catch(() => undefined)
     if (answer?.code !== serverCode.success) throw error

@@ -103,6 +103,12 @@ export function beGuest({ signedOut = false } = {}) {
 /** Tells what a guest makes from all else; missing while somebody is signed in. */
 export const guestNow = (): number | undefined => owners.get()?.guest?.since
 
+/** The last login on this phone has ended by itself, and nobody has signed in since. */
+export function hasLostLogin(): boolean {
+  const { guest } = owners.get() ?? {}
+  return guest?.marks === true && !guest.signedOut
+}
+
 /** The earliest first. */
 export const handOvers = (): readonly HandOver[] => owners.get()?.handOvers ?? []
 
@@ -129,7 +135,7 @@ export function leaveRecordsOf(userId: string) {
   void owners.set({
     ...left,
     last: next,
-    guest: { owner: next, since: guest?.since ?? until, signedOut: false, marks: true },
+    guest: { owner: next, since: guest?.since ?? until, signedOut: true, marks: true },
     handOvers: guest ? [...handOvers, { ...guest, to: next, until }] : handOvers,
   })
 }
