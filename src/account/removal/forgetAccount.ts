@@ -36,7 +36,7 @@ export async function forgetAccount(userId: string) {
 /** Also at the next start, when the phone has refused it or the app was ended. Gives whether nothing is left. */
 export async function forgetGoneAccounts(): Promise<boolean> {
   try {
-    // What a guest has made is his.
+    // What guests have made there is theirs.
     await moveGuestRecords()
     for (const userId of goneAccounts()) {
       await forgetAnswersFor(userId)
