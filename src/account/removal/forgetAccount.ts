@@ -39,9 +39,9 @@ export async function forgetGoneAccounts(): Promise<boolean> {
     // What guests have made there is theirs.
     await moveGuestRecords()
     for (const userId of goneAccounts()) {
-      await forgetAnswersFor(userId)
-      await removeRecordsOf(userId)
-      await removeTextsOf(userId)
+      await Promise.all([forgetAnswersFor(userId), removeTextsOf(userId)])
+      // He may have signed in meanwhile: a server that was put back to an earlier day knows him again.
+      if (goneAccounts().includes(userId)) await removeRecordsOf(userId)
     }
     return true
   } catch (error) {
