@@ -20,7 +20,7 @@ const usage = `Say what to do:
   npm run club -- delete words WHO       all his comments and reviews
   npm run club -- delete comment NUMBER
   npm run club -- delete review NUMBER
-  npm run club -- place NUMBER phone 0592-5550000       or name, address; of a fishing ground also hours, fee, rule
+  npm run club -- place NUMBER phone 0592-5550000    or name, address; of some also hours, fee, rule, claimed
   npm run club -- place NUMBER at LATITUDE,LONGITUDE
   npm run club -- place NUMBER remove    from the map and the search; "return" in its place brings it back
   npm run club -- place add KIND LATITUDE,LONGITUDE NAME [ADDRESS]      a spot, ground, bridge, shop or market
