@@ -4,7 +4,7 @@ import { serverCode } from '../../src/shared/serverCode'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { clearFish, likelyFish, warningIn } from '../fish/recognise'
+import { clearFish, likelyFishOn, warningIn } from '../fish/recognise'
 import { ownPictures, refuseMissing } from '../pictures/ownPictures'
 import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
@@ -51,7 +51,6 @@ export function quickCatchRoutes(parts: ServerParts) {
     const card =
       quickCatches.find(params.whole('id') ?? 0, user.id) ??
       refuse('这条渔获已不在服务器上，再点“入护”会重新保存', serverCode.gone)
-    refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
     const told = { ...seen, isFishGuessed: seen.speciesId === card.speciesId }
     if (card.isInForm)
@@ -60,6 +59,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     const draftId = params.text('draftId')
     const known = catches.find(card.catchId ?? catches.idOfDraft(user, draftId), user)
     if (known) changeCatch(parts, known, told, atPublication)
+    else refuseBanned(anglers, user)
     const id = quickCatches.save(card, () => known?.id ?? catches.publish({ ...told, draftId }))
     return { catchRecordId: String(id), stoneDes: 0 }
   })
@@ -115,10 +115,8 @@ export function quickCatchRoutes(parts: ServerParts) {
     if (beingLookedAt.has(id)) return
     beingLookedAt.add(id)
     try {
-      const jpeg = await pictures.read(picture.slice('/files/'.length))
-      const looked = jpeg ? likelyFish(Buffer.from(jpeg), office) : Promise.resolve([])
-      const named = looked.then(
-        found => ({ speciesId: clearFish(found) }),
+      const named = likelyFishOn(picture, pictures, office).then(
+        (found = []) => ({ speciesId: clearFish(found) }),
         error => ({ warning: warningIn(error) }),
       )
       quickCatches.named(id, await named)

@@ -50,6 +50,43 @@ test('an operator finds people by phone, number or name, and gives and takes the
     expect(() => run(line)).toThrow(reason)
 })
 
+test('an operator takes an offending name and avatar away, also from a phone that sends them late', async () => {
+  const { user } = server.users.arrive('phone', '13900000005')
+  const phone = new Caller(server, server.users.startSession(user.id))
+  const [nickName, avatarUrl] = ['骂人的', '/files/0123456789abcdef01234567.jpg']
+  const edits = JSON.stringify({ nickName: server.now(), avatarUrl: server.now() })
+  const save = () => phone.post('/v1/users/modifyInfo', { nickName, avatarUrl, edits })
+  await save()
+  expect(run('rename 13900000005')).toMatch(/"钓友\d{4}" 13900000005$/)
+  await save()
+  server.database.run('UPDATE profile_proposals SET due_at = 0')
+  expect(server.users.find(user.id)).toMatchObject({
+    nickName: expect.stringMatching(/^钓友/),
+    avatarUrl: '',
+  })
+})
+
+test('an operator adds a place, changes and moves it, and takes it away for a while', () => {
+  const line = run('place add shop 24.48,118.09 老张渔具 湖滨中路8号')
+  const [, number] = line.split(' ')
+  expect(line).toBe(`shop ${number} "老张渔具" 湖滨中路8号 24.48,118.09`)
+  run(`place ${number} phone 0592-5550000`)
+  run(`place ${number} at 24.49,118.1`)
+  const known = `shop ${number} "老张渔具" 湖滨中路8号 24.49,118.1 0592-5550000`
+  expect(run('find 老张')).toBe(known)
+  expect(run(`place ${number} remove`)).toBe(`${known} removed`)
+  expect(run('find 老张')).toBe('Nothing is found.')
+  expect([run(`place ${number} return`), run('find 老张')]).toEqual([known, known])
+  for (const [wrong, reason] of [
+    ['place 7 return', 'There is no place 7'],
+    [`place ${number} at 118.1,24.49`, 'Say what to do'],
+    [`place ${number} hours 08:00-18:00`, 'Say what to do'],
+    ['place add water 24.48,118.09 湖', 'Say what to do'],
+  ] as const)
+    expect(() => run(wrong)).toThrow(reason)
+  run(`place ${number} remove`)
+})
+
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
   server.knownPhones.add(1, 'stolen', false)

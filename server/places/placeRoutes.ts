@@ -3,7 +3,7 @@ import { pageAnswer, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import type { Params } from '../params'
-import { detailOf, neighboursOf, placesNear, summaryOf } from './placeAnswers'
+import { detailOf, neighboursOf, picturesOf, placesNear, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 
 const pageSize = 10
@@ -26,7 +26,7 @@ export function placeRoutes(parts: ServerParts) {
     return {
       ...detailOf(parts, shop, call),
       addressInfo: {
-        picList: shop.about.picList?.map(url => ({ url })),
+        picList: picturesOf(parts, shop).map(url => ({ url })),
         commentList: said.map(({ content }) => ({ content })),
         commentImgList: said.flatMap(({ pictures }) => pictures),
       },

@@ -4,6 +4,7 @@ import { CardColumn } from '../../common/controls/cards'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
+import { deployment } from '../../platform/deployment'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
@@ -24,6 +25,8 @@ const tabs: [GroundTab, string][] = [
 export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new FishingGroundModel(life, place))
   const { ground } = model
+  // The maker's server has a service of its own for this.
+  const claim = deployment.ownServer ? ground.claim : showClaimDialog
   return (
     <PlacePage
       place={ground}
@@ -33,7 +36,7 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
       without={['correct']}
       actions={<HeaderAction label="反馈" onClick={ground.correct} />}
       onReview={model.review}
-      onClaim={ground.detail.value?.claimed ? undefined : showClaimDialog}
+      onClaim={ground.detail.value?.claimed ? undefined : claim}
     >
       {shown => (
         <CardColumn>
@@ -47,7 +50,7 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
           </div>
           {model.tab === 'info' && (
             <>
-              <GroundInfo ground={shown} name={ground.name} onCall={ground.call} />
+              <GroundInfo ground={shown} name={ground.name} onCall={ground.call} onClaim={claim} />
               {shown.catches.length > 0 && <SpotCatches catches={shown.catches} closed={false} />}
             </>
           )}
