@@ -22,7 +22,12 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterAreaModel(life, place))
   const { water } = model
   return (
-    <PlacePage place={water} title={water.name || '钓场详情'} onRefresh={model.loads.refresh}>
+    <PlacePage
+      place={water}
+      title={water.name || '钓场详情'}
+      dangers={water.dangers}
+      onRefresh={model.loads.refresh}
+    >
       {detail => (
         <>
           <WaterOutline detail={detail} onTap={water.navigate} />

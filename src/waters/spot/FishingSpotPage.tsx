@@ -33,7 +33,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
       }),
   )
   return (
-    <PlacePage place={spot} title={spot.name || '钓点详情'}>
+    <PlacePage place={spot} title={spot.name || '钓点详情'} dangers={spot.dangers}>
       {told => <Cards detail={spotNow(told, spot.dangers, new Date(runningTime()))} spot={spot} />}
     </PlacePage>
   )
