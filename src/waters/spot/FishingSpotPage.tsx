@@ -44,7 +44,12 @@ function Cards({ detail, spot }: { detail: SpotDetail; spot: PlaceModel<SpotDeta
   return (
     <CardColumn>
       {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
-      <PlaceInfoCard place={infoOf(detail, spot)} onNavigate={spot.navigate} mostPhotos={5} />
+      <PlaceInfoCard
+        place={infoOf(detail, spot)}
+        today={{ label: '今日推荐', score: detail.advice?.score, windows: detail.figures?.goldenWindows }}
+        onNavigate={spot.navigate}
+        mostPhotos={5}
+      />
       <RenderWhenIdle>
         {detail.advice && <AiAnalysisCard advice={detail.advice} />}
         {detail.figures && <DataAnalysisCard figures={detail.figures} />}
