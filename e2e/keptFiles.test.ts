@@ -8,8 +8,9 @@ const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 const appFolder = join(folder, 'app')
 const profile = join(folder, 'phone')
 cpSync(builtApp, appFolder, { recursive: true })
-const world = testWorld(appFolder)
+// What comes first ends last: by then no browser writes there any more.
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
+const world = testWorld(appFolder)
 
 /** As on a phone that lost its power while it wrote them. */
 function damageCaches() {

@@ -61,7 +61,7 @@ test('a spot on the map tells whether to go today, who caught what and where els
   const spot = { right: 0, down: 20 }
   await phone.tapMap(spot, '今日推荐指数')
   await phone.see('白城礁石')
-  for (const text of ['近30天上鱼记录', '天气建议', '渔获记录', /位钓友/]) await phone.see(text)
+  for (const text of ['近30天上鱼记录', '天气建议', '渔获记录', /\d+条评价/]) await phone.see(text)
   await phone.tap(/^胡里山炮台礁石/)
   await phone.see('福建省厦门市思明区胡里山炮台附近')
 

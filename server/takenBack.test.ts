@@ -5,6 +5,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../src/base/coordinates'
 import { putBack } from './commands/putBack'
+import { runClubCommand } from './commands/runClubCommand'
 import { replacedFiles } from './database'
 import { removeReview } from './reviews/removeReview'
 import { Caller, startTestServer } from './server.testing'
@@ -108,6 +109,8 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
   users.makeAdmin(wang!, true)
   const tuesday = backUp('rights of tuesday.db')
   users.makeAdmin(li!, false)
+  const shop = runClubCommand(database, running, 'place add shop 26.05,119.35 老张渔具'.split(' '))
+  runClubCommand(database, running, ['place', shop.split(' ')[1]!, 'phone', '0591-5550000'])
   for (const id of [li!, chen!]) tickets.dismiss(id)
   tickets.employ(chen!)
   users.endSession(phone.token)
@@ -125,6 +128,7 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
     putBack(backup, join(folder, place))
     const again = await start(place)
     admins.push(again.database.all<{ id: number }>('SELECT id FROM users WHERE admin').map(({ id }) => id))
+    expect(again.places.all()).toMatchObject([{ name: '老张渔具', about: { tel: '0591-5550000' } }])
     expect(again.tickets.staff()).toEqual([chen])
     expect(again.users.ofToken(phone.token)).toBeUndefined()
     expect(again.anglers.silencing(zhao!)).toEqual({ word: 'banned', adminId: chen })

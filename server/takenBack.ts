@@ -49,6 +49,10 @@ const changedCatches = `
 
 const readEdits = jsonText(readEditTimes)
 
+const laterDecisions = `
+  SELECT later.* FROM replaced.place_decisions AS later LEFT JOIN main.place_decisions AS here USING (place_id)
+    WHERE later.decided_at > coalesce(here.decided_at, 0)`
+
 /**
  * A backup that is put back would show to everybody again what its owners have hidden, deleted or removed since, and give
  * back what was taken from somebody. As long as the data that were replaced lie beside it, that stays as was said last.
@@ -101,6 +105,13 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     for (const sql of takenPhotos) database.run(sql)
   }
 
+  /** A shop that has closed stays away, and one that was added is there. */
+  function repeatDecisions() {
+    const later = database.all<{ place_id: number }>(laterDecisions)
+    database.run(`INSERT OR REPLACE INTO main.place_decisions ${laterDecisions}`)
+    for (const { place_id } of later) stores.places.settle(place_id)
+  }
+
   // It may be damaged, which is what the backup is for. Each step reads another part of it.
   const unread = (error: unknown) =>
     console.error('Something that was taken back since the backup may be seen again:', error)
@@ -123,5 +134,6 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
   }
   // First, as one of the files may still have what another one says was removed.
   readAll([bringPhotos, () => lastWords.noteGiven(database)])
-  readAll([repeatWithdrawals, repeatRemovals, repeatEdits, () => lastWords.takeAgain(database, stores)])
+  const takeAgain = () => lastWords.takeAgain(database, stores)
+  readAll([repeatWithdrawals, repeatRemovals, repeatEdits, takeAgain, repeatDecisions])
 }

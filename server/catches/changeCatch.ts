@@ -1,5 +1,12 @@
 import { type EditTimes, laterEdits, notAfter } from '../../src/base/editTimes'
-import { decisions, type OwnFields, photoDecision, withDecisions } from '../../src/shared/catchFields'
+import {
+  decisions,
+  type OwnFields,
+  photoDecision,
+  photoIn,
+  withDecisions,
+} from '../../src/shared/catchFields'
+import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { refuseMissing } from '../pictures/ownPictures'
 import type { Catch } from './catch'
@@ -26,14 +33,32 @@ export const atPublication = 1
 
 /**
  * Takes over what was changed later than here, so that a state which comes late or twice undoes nothing. Phones that
- * don't say what was changed tell all of it as of `untimed`.
+ * don't say what was changed tell all of it as of `untimed`. Who is banned may still let others see less.
  */
-export function changeCatch(stores: Stores, known: Catch, told: ToldCatch, untimed: number) {
+export function changeCatch(
+  stores: Stores & Pick<ServerParts, 'anglers'>,
+  known: Catch,
+  told: ToldCatch,
+  untimed: number,
+) {
   const times = stores.catches.editsOf(known.id)
   const edits = told.edits
     ? notAfter(stores.catches.now(), told.edits, times)
     : allEdits(toldBefore(known), told, times, untimed)
-  takeOver(stores, known, told, edits)
+  if (stores.anglers.silenceOf(known.userId) !== 'banned') return takeOver(stores, known, told, edits)
+  const [less, more] = [true, false].map(isLess =>
+    Object.fromEntries(Object.entries(edits).filter(([each]) => showsLess(told, each) === isLess)),
+  ) as [EditTimes, EditTimes]
+  takeOver(stores, known, told, less)
+  if (Object.keys(laterEdits(times, more)).length > 0)
+    refuse('您已被封禁，只能隐藏位置、取消分享或删除照片，其他修改没有保存')
+}
+
+/** Whether others see no more than before by what is told of this. */
+function showsLess(told: ToldCatch, decision: string): boolean {
+  if (decision === 'showLocation' || decision === 'isShared') return !told[decision]
+  const photo = photoIn(decision)
+  return photo === undefined ? decision === 'place' && !told.showLocation : !told.photos.includes(photo)
 }
 
 /** The same for another state of the catch, such as that of a server before a backup was put back. */

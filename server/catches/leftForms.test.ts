@@ -43,15 +43,29 @@ interface World {
   seen(): Promise<Seen[]>
 }
 
+const askedFor = ['showLocation', 'isShared'] as const
+/** Whether others may see the place, and the catch at all; and when its angler decided it. */
+type Audience = Record<(typeof askedFor)[number], { time: number; isOpen: boolean }>
+
+const audienceOf = ({ edits, ...draft }: Pick<CatchDraft, 'edits' | keyof Audience>) =>
+  Object.fromEntries(
+    askedFor.map(each => [each, { time: edits[each] ?? 0, isOpen: draft[each] }]),
+  ) as Audience
+
+/** Of each decision the later one. */
+const laterOf = (one: Audience, other: Audience) =>
+  Object.fromEntries(
+    askedFor.map(each => [each, other[each].time >= one[each].time ? other[each] : one[each]]),
+  ) as Audience
+
 /** What its angler has handed over of a catch. */
 interface Words {
   name: string
   contents: string[]
   isGone: boolean
-  /** Whether others may see the place, and when he decided it. */
-  audience: { time: number; isShown: boolean }
-  /** As it was before a draft that may never go out, by the draft's id. */
-  before: Map<string, Words['audience']>
+  audience: Audience
+  /** As it was before each draft that may never go out. */
+  before: Map<string, Audience>
 }
 
 /** Somebody opens his catches on the way, changes half a thing, is called off, comes back, and gives up what he began. */
@@ -84,6 +98,9 @@ class History {
     await this.compare()
   }
 
+  /** Edits of one catch have the same id on all phones. */
+  private nameOf = (phone: DraftPhone, draftId: string) => `${this.world.phones.indexOf(phone)} ${draftId}`
+
   private tell(phone: DraftPhone, text: string) {
     this.story.push(`${'ab'[this.world.phones.indexOf(phone)]}: ${text}`)
   }
@@ -110,8 +127,7 @@ class History {
       write.put(phone.catchDrafts, draft)
       phone.addPhoto(write, jpeg, { id: photo, hash: photo, kind: 'catch', recordId: draft.id })
     })
-    const audience = { time: 0, isShown: draft.showLocation }
-    this.words.push({ name, contents: [], isGone: false, audience, before: new Map() })
+    this.words.push({ name, contents: [], isGone: false, audience: audienceOf(draft), before: new Map() })
     this.tell(phone, `begins ${name}`)
     await this.leave(phone, this.words.at(-1)!, draft.id)
   }
@@ -132,10 +148,11 @@ class History {
   }
 
   private async change(phone: DraftPhone, { name }: Words, draft: CatchDraft) {
-    const what = this.dice.pick(['content', 'place', 'visibility', 'visibility', 'photo'])
+    const what = this.dice.pick(['content', 'place', 'visibility', 'visibility', 'sharing', 'photo'])
     this.tell(phone, `changes the ${what} of ${name}`)
     if (what === 'content') return phone.changeDraft(draft, { content: `${name} ${++this.count}` })
     if (what === 'visibility') return phone.changeDraft(draft, { showLocation: !draft.showLocation })
+    if (what === 'sharing') return phone.changeDraft(draft, { isShared: !draft.isShared })
     if (what === 'place')
       return phone.changeDraft(draft, { place: { position: this.dice.pick(places), city: '厦门市' } })
     const added = `${name}-${++this.count}`
@@ -158,10 +175,8 @@ class History {
     }
     await phone.handOver(draft)
     words.contents.push(draft.content)
-    const { showLocation: decided = 0 } = draft.edits
-    if (!draft.handedOver && !draft.tried) words.before.set(id, words.audience)
-    if (decided < words.audience.time) return
-    words.audience = { time: decided, isShown: draft.showLocation }
+    if (!draft.handedOver && !draft.tried) words.before.set(this.nameOf(phone, id), words.audience)
+    words.audience = laterOf(words.audience, audienceOf(draft))
   }
 
   private async giveUp(phone: DraftPhone, words: Words, draft: CatchDraft) {
@@ -175,10 +190,11 @@ class History {
   private noteTakenBack(phone: DraftPhone, words: Words, { id, handedOver }: CatchDraft) {
     const left = phone.catchDrafts.get(id)
     if (left && !left.end) return
-    if (left && 'showLocation' in left.edits)
-      words.audience = { time: left.edits.showLocation!, isShown: false }
-    else if (handedOver && words.audience.time === (handedOver.edits.showLocation ?? 0))
-      words.audience = words.before.get(id) ?? words.audience
+    const before = words.before.get(this.nameOf(phone, id))
+    for (const each of askedFor)
+      if (left?.edits[each]) words.audience = laterOf(words.audience, audienceOf(left))
+      else if (before && handedOver && words.audience[each].time === (handedOver.edits[each] ?? 0))
+        words.audience = { ...words.audience, [each]: before[each] }
   }
 
   private async compare() {
@@ -188,7 +204,8 @@ class History {
       expect(own.length, `${name} is there`).toBe(isGone || contents.length === 0 ? 0 : 1)
       for (const { content, isPlaceSeen } of own) {
         expect(contents.map(each => each.trim())).toContain(content.trim())
-        if (!audience.isShown) expect(isPlaceSeen, `the place of ${name} is seen`).toBe(false)
+        const mayBeSeen = askedFor.every(each => audience[each].isOpen)
+        if (!mayBeSeen) expect(isPlaceSeen, `the place of ${name} is seen`).toBe(false)
       }
     }
   }
@@ -233,7 +250,7 @@ async function makerWorld(): Promise<World & { close(): unknown }> {
       return [...server.answers.told].map(([id, told]) => ({
         id: id!,
         content: `${told.content} `,
-        isPlaceSeen: told.addressOpen === '1',
+        isPlaceSeen: told.addressOpen === '1' && told.shareFriends === '1',
       }))
     },
   }

@@ -41,6 +41,7 @@ export function ownCatchRoutes(parts: ServerParts) {
     const wanted = {
       speciesId: params.text('fishId'),
       spotId: params.whole('recordSpotId'),
+      catchIds: params.text('shownIds')?.split(',').map(Number),
       since: params.whole('month') === 1 ? midnightOf(`${dayOf(now).slice(0, 7)}-01`) : undefined,
     }
     const order = params.whole('sort') === 1 ? 'byWeight' : 'lastCaught'

@@ -79,7 +79,13 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   expect(spotTop).toMatchObject({ fishingNum: 2, cityName: '苏州市' })
   expect(idsOf(await page({ recordSpotId: spotTop.id }))).toEqual([hidden, old])
 
-  for (const id of [old, own]) await me.get('/v1/catch/delete', { catchId: id })
+  await me.get('/v1/catch/delete', { catchId: old })
+  const shownIds = [old, hidden].join()
+  expect(
+    idsOf(await page({ recordSpotId: spotTop.id, shownIds })),
+    'a spot whose first catch is gone',
+  ).toEqual([hidden])
+  await me.get('/v1/catch/delete', { catchId: own })
   expect(await home()).toMatchObject({ fishNum: 1, fishingNum: 1, spotNum: 1, maxWeight: 0 })
   expect([(await spots()).total, (await species('102')).fishNum]).toEqual([1, 0])
   server.catches.remove(hidden!)

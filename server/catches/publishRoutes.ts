@@ -41,12 +41,12 @@ export function publishRoutes(parts: ServerParts) {
   })
 
   api.post('/v1/catch/save', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
-    refuseBanned(anglers, user)
     const draftId = params.text('draftId')
     if (catches.isGone(user, draftId)) refuse('渔获已删除', serverCode.gone)
-    const told = toldCatch(params, user, now)
     const edited = params.whole('id')
     const known = edited ?? catches.idOfDraft(user, draftId)
+    if (known === undefined) refuseBanned(anglers, user)
+    const told = toldCatch(params, user, now)
     if (known !== undefined) changeCatch(parts, ownCatch(known, user), told, edited ? now : atPublication)
     const saved = ownCatch(known ?? publishCatch(parts, { ...told, draftId }), user)
     catchWeather.keep(saved)

@@ -179,6 +179,35 @@ test('nobody publishes without a photo, a species and a place, or while banned',
   expect(await save({})).toBe('您已被封禁，暂时不能发布渔获')
 })
 
+test('who is banned may still hide his place, end sharing and take off photos, and nothing else', async () => {
+  const [catcher, told] = [10004, { fishTime: now, address: '北礁' }]
+  const zhao = server.angler(catcher)
+  const fishList = [await upload(undefined, zhao), await upload(undefined, zhao)]
+  await zhao.post('/v1/catch/save', await form({ ...told, fishList }))
+  const known = () => server.catches.ownOf(server.users.find(catcher)!).list({ order: 'lastCaught' })[0]!
+  const { id } = known()
+  const change = async (changes: Parameters<typeof changedDraft>[1]) => {
+    gone += 1000
+    const { data } = await zhao.get('/v1/catch/getCatchDetail', { id })
+    return (await zhao.post('/v1/catch/save', formFields(changedDraft(readPublishedCatch(data)!, changes))))
+      .code
+  }
+  vi.useFakeTimers({ toFake: ['Date'], now })
+  server.anglers.silence(catcher, 'banned')
+  expect(await change({ photos: fishList.slice(1) })).toBe(100)
+  expect(await change({ content: '加微信' })).toBe(500)
+  expect(await toldOthers(id)).toContain('北礁')
+  // Whatever else he changes with it.
+  expect(await change({ showLocation: false, content: '加微信' })).toBe(500)
+  expect(await toldOthers(id)).not.toMatch(/北礁|"lat/)
+  expect(await change({ showLocation: true })).toBe(500)
+  expect(await change({ photos: [...fishList] })).toBe(500)
+  expect(known()).toMatchObject({ content: '蚯蚓钓的', photos: fishList.slice(1), showLocation: false })
+  expect(await change({ isShared: false })).toBe(100)
+  expect((await wang.get('/v1/catch/getCatchDetail', { id })).code).toBe(404)
+  vi.useRealTimers()
+})
+
 test('an uploaded photo brings up its species, and one without a fish none', async () => {
   const ask = async (jpeg?: Uint8Array) =>
     wang.post('/v1/catch/identifyFishUrl', { url: `http://host${await upload(jpeg, wang)}` })

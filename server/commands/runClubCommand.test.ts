@@ -50,6 +50,27 @@ test('an operator finds people by phone, number or name, and gives and takes the
     expect(() => run(line)).toThrow(reason)
 })
 
+test('an operator adds a place, changes and moves it, and takes it away for a while', () => {
+  const line = run('place add shop 24.48,118.09 老张渔具 湖滨中路8号')
+  const [, number] = line.split(' ')
+  expect(line).toBe(`shop ${number} "老张渔具" 湖滨中路8号 24.48,118.09`)
+  run(`place ${number} phone 0592-5550000`)
+  run(`place ${number} at 24.49,118.1`)
+  const known = `shop ${number} "老张渔具" 湖滨中路8号 24.49,118.1 0592-5550000`
+  expect(run('find 老张')).toBe(known)
+  expect(run(`place ${number} remove`)).toBe(`${known} removed`)
+  expect(run('find 老张')).toBe('Nothing is found.')
+  expect([run(`place ${number} return`), run('find 老张')]).toEqual([known, known])
+  for (const [wrong, reason] of [
+    ['place 7 return', 'There is no place 7'],
+    [`place ${number} at 118.1,24.49`, 'Say what to do'],
+    [`place ${number} hours 08:00-18:00`, 'Say what to do'],
+    ['place add water 24.48,118.09 湖', 'Say what to do'],
+  ] as const)
+    expect(() => run(wrong)).toThrow(reason)
+  run(`place ${number} remove`)
+})
+
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
   server.knownPhones.add(1, 'stolen', false)

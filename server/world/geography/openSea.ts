@@ -79,11 +79,30 @@ function crosses([x, y]: Point, [ax, ay]: Point, [bx, by]: Point, least: number,
   return ahead > least && ahead < most
 }
 
-/** Metres within which a place on land has waves of the sea. */
-const ashore = 15_000
-
 /** Points of a degree, as services tell of waves. */
 const coarse = 10
+
+/** Metres; nobody goes to the sea from farther away for an evening. */
+const dayTrip = 100_000
+
+const surroundings = onGrid(coarse, at => ({ isInland: !hasSeaWithin(dayTrip, at) }))
+
+/** Whether the sea is too far away to fish there. */
+export const isInland = (at: Wgs84) => surroundings(at).isInland
+
+function hasSeaWithin(most: number, { lat, lng }: Wgs84): boolean {
+  const shrink = Math.cos((lat * Math.PI) / 180)
+  for (let away = 0; away <= most; away += most / 10) {
+    for (let angle = 0; angle < 2 * Math.PI; angle += Math.PI / 18) {
+      const [north, east] = [Math.cos(angle) * away * metre, (Math.sin(angle) * away * metre) / shrink]
+      if (isOnSea(wgs84(lat + north, lng + east))) return true
+    }
+  }
+  return false
+}
+
+/** Metres within which a place on land has waves of the sea. */
+const ashore = 15_000
 
 const sea = onGrid(coarse, at => ({ isThere: isOnSea(at) }))
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
-import { type CatchDraft, newDraft } from './catchDraft'
+import { type CatchDraft, newDraft, versionOf } from './catchDraft'
 import { changedDraft } from './changedDraft'
 
 const crucian = { fishId: '101', fishName: '鲫鱼', fishImage: '', fishLength: 18, fishWeight: 0.12 }
@@ -20,6 +20,17 @@ test('length and weight follow each other until both are taken, and are a usual 
   expect(sizeOf(weighed)).toEqual([36, 0.96])
   expect(sizeOf(changedDraft(weighed, measured('fishLength', 30)))).toEqual([30, 0.96])
   expect(sizeOf(changedDraft(weighed, { content: '沙蚕' }))).toEqual([36, 0.96])
+})
+
+test('what is changed on a card that waits goes along, but a stamp must not tell a place that is hidden by then', () => {
+  const waiting = (photo: string) => {
+    const draft = newDraft({ photos: [photo], showLocation: true, card: { hash: 'a', isNamed: true } })
+    return { ...draft, handedOver: versionOf(draft) }
+  }
+  const [plain, stamped] = [waiting('local://a'), waiting('local://watermark_a')]
+  expect(changedDraft(stamped, { content: '沙蚕' }).handedOver).toMatchObject({ content: '沙蚕' })
+  expect(changedDraft(plain, { showLocation: false }).handedOver).toMatchObject({ showLocation: false })
+  expect(changedDraft(stamped, { showLocation: false }).handedOver).toBeUndefined()
 })
 
 test('once the server may know a catch, it hears what was changed, and a place with whether it is shown', () => {

@@ -1,15 +1,19 @@
 import { compareStructural } from 'mobx'
 import type { EditTimes } from '../../base/editTimes'
 import { lengthAt, roughWeight, weightAt } from '../../fish/usualSize'
-import { webAddressOf } from '../../media/picture'
+import { waitingPhotoOf, webAddressOf } from '../../media/picture'
 import { serverNow } from '../../net/serverClock'
 import { decisions, fieldsOf, type OwnFields, photoDecision } from '../../shared/catchFields'
+import { stampMark } from '../../shared/stampMark'
 import { type CatchDraft, type CatchWords, versionOf } from './catchDraft'
 
 /** Where a draft has what the table of fields leaves open. */
 export const ownFields: OwnFields<CatchWords> = { fish: ['fish'], place: ['place'] }
 
-/** A draft as its user has changed it. What he changes on a card that has been handed over goes along with it. */
+/**
+ * A draft as its user has changed it. What he changes on a card that has been handed over goes along with it, unless he
+ * hides a place that a stamp on its photo tells: about that he is asked when he hands it over again.
+ */
 export function changedDraft(present: CatchDraft, changes: Partial<CatchDraft>): CatchDraft {
   const draft = takenUpAgain(present)
   const isAboutSize = 'fish' in changes || 'fishLength' in changes || 'fishWeight' in changes
@@ -20,8 +24,13 @@ export function changedDraft(present: CatchDraft, changes: Partial<CatchDraft>):
   const isHiddenAnew = ('place' in changes || 'showLocation' in changes) && !after.showLocation
   const decided = [...changedDecisions(draft, after), ...(isHiddenAnew ? ['showLocation'] : [])]
   const edited = { ...after, edits: { ...draft.edits, ...datesOf(draft, decided) } }
-  return draft.card && draft.handedOver ? { ...edited, handedOver: versionOf(edited) } : edited
+  if (!draft.card || !draft.handedOver) return edited
+  const isTold = draft.showLocation && !after.showLocation && after.photos.some(isStamped)
+  return { ...edited, handedOver: isTold ? undefined : versionOf(edited) }
 }
+
+/** Whether a photo that waits on this phone bears a stamp with its place. */
+export const isStamped = (photo: string) => waitingPhotoOf(photo)?.startsWith(stampMark) ?? false
 
 /** What takes an edit back goes out all the same, when its user begins another one before. */
 const takenUpAgain = (draft: CatchDraft): CatchDraft =>

@@ -16,7 +16,7 @@ import { uploadDraftPhotos } from './uploadDraftPhotos'
 vi.mock('../../net/api', () => ({ apiRequest: vi.fn(), apiGet: vi.fn() }))
 vi.mock('../../net/sendFiles', () => ({ sendFiles: vi.fn() }))
 
-test('a photo tells the storage what it told the server, and no place that is hidden', async () => {
+test('a photo tells the storage what it told the server, and never a place', async () => {
   vi.stubGlobal('fetch', async () => new Response())
   keepSecretsIn(memorySecrets())
   await openPreferences(memoryStorage())
@@ -29,11 +29,8 @@ test('a photo tells the storage what it told the server, and no place that is hi
   const fish = { fishId: '101', fishName: '鲫鱼', fishImage: '' }
   const drafts: CatchDraft[] = [
     newDraft({ fishTime: 7000, place: { position }, showLocation: true }),
-    newDraft({ fishTime: 7000, place: { position } }),
     newDraft({ fishTime: 7000, place: { position }, showLocation: true, fish }),
   ].map(draft => ({ ...draft, handedOver: versionOf(draft) }))
-  // Nobody has said yet that others may see this one.
-  drafts.push(newDraft({ fishTime: 7000, place: { position }, showLocation: true }))
   await writeRecords(write => {
     for (const draft of drafts) {
       write.put(catchDrafts, { ...draft, photos: [`local://${draft.id}`] })
@@ -50,12 +47,7 @@ test('a photo tells the storage what it told the server, and no place that is hi
     const { path, uploadId, ...about } = fields as Record<string, string>
     return about
   })
-  expect(asked).toEqual([
-    { lon: '118.1', lat: '24.5', fishTime: '7000' },
-    { fishTime: '7000' },
-    {},
-    { fishTime: '7000' },
-  ])
+  expect(asked).toEqual([{ fishTime: '7000' }, {}])
   const noted = vi.mocked(sendFiles).mock.calls.map(([, { headers }]) => headers)
   expect(noted).toEqual(
     asked.map(about => ({

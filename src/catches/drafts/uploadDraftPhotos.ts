@@ -5,13 +5,10 @@ import { uploadCatchPhoto } from '../catchPhotos'
 import { isPhotoUsed } from './cardApi'
 import { catchDrafts, rewriteDraft } from './catchDrafts'
 
-/**
- * Only the photo that shall be recognised tells where and when the fish was caught. Others can read it there, so a place
- * goes along only once the user has handed over that they may see it.
- */
+/** Only the photo that shall be recognised tells when the fish was caught. */
 const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
   const draft = catchDrafts.get(recordId)
-  const { card, handedOver } = draft ?? {}
+  const { card } = draft ?? {}
   // Once the server has had a card, it may know the photo from there. Without an answer it goes all the same.
   const isNew = draft && card && !card.fishPic
   if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false))) {
@@ -21,12 +18,11 @@ const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
     throw new ApiException(why, alreadyThere)
   }
   const isRecognised = !draft?.fish && waitingPhotoOf(draft?.photos[0] ?? '') === id
-  const { place, fishTime } = (isRecognised && draft) || {}
+  const { fishTime } = (isRecognised && draft) || {}
   return uploadCatchPhoto(
     file,
     {
       uploadId: id,
-      position: handedOver?.showLocation ? place?.position : undefined,
       fishTime: card ? fishTime && Math.round(fishTime / 1000) : fishTime,
     },
     options,

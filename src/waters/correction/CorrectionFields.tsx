@@ -5,6 +5,7 @@ import { AppTextField } from '../../common/controls/AppTextField'
 import { showActionSheet } from '../../common/popups/dialogs'
 import styles from './CorrectionFields.module.css'
 import type { PlaceFeedbackModel } from './PlaceFeedbackModel'
+import { PlaceField } from './PlaceField'
 
 /** What the chosen type of correction asks for. */
 export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel }) => (
@@ -36,6 +37,8 @@ export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel
                 {value || <span className={styles.hint}>{hint}</span>}
                 <ChevronDown />
               </button>
+            ) : input === 'place' ? (
+              <PlaceField from={model.place.position} value={value} onChanged={change} />
             ) : input === 'date' || input === 'time' ? (
               <span className={styles.when}>
                 <input
