@@ -16,7 +16,7 @@ import type { Places } from '../places/places'
 import { hasSign } from '../tiles/names/signs'
 import { banTypes, banZones } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
-import { lakes, type River, rivers, showsFrom } from '../world/geography/waters'
+import { type Lake, lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
 import { tideStations } from '../world/tides/tideStations'
 import { areaFeature, crosses, lakeFeature, riverFeature } from './regionFeatures'
@@ -65,7 +65,8 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const shown = inView.filter(water => showsFrom(zoom, water)).slice(0, limit)
     /** A long canal comes in pieces, which need one sign between them. */
     const bearsSign = (river: River) => {
-      const pieces = shown.filter(each => each.name === river.name && hasSign(each, zoom))
+      const isPiece = (each: Lake | River) => 'line' in each && each.wholeId === river.wholeId
+      const pieces = shown.filter(each => isPiece(each) && hasSign(each, zoom))
       return river === (pieces.find(({ center }) => boxContains(box, center)) ?? pieces[0])
     }
     const caught = catches.countAtWaters(shown.map(({ id }) => id))

@@ -80,12 +80,15 @@ class ClosedWaters {
     })
   }
 
-  /** As they are today; of the whole country where the server has told them. */
+  /** Of the whole country where the server has told them, with those that it has added since. */
   private ofToday(): Known<BanZoneFeature[]> | undefined {
-    const last = this.all ?? this.inView
-    const now = new Date(trueNow())
-    if (!last || isSameDay(last.time, now)) return last
-    return { ...last, value: onOtherDay(last.value, dayOf(now)) }
+    const [all, inView] = [asOfToday(this.all), asOfToday(this.inView)]
+    if (!all || !inView || inView.time < all.time) return all ?? inView
+    const known = new Set(all.value.map(({ properties }) => properties.name))
+    return {
+      ...all,
+      value: [...all.value, ...inView.value.filter(({ properties }) => !known.has(properties.name))],
+    }
   }
 
   async known() {
@@ -116,6 +119,12 @@ class ClosedWaters {
     const seasons = zones.flatMap(({ season }) => season ?? [])
     return seasons.length > 0 && seasons.length === zones.length ? seasons : undefined
   }
+}
+
+function asOfToday(last?: Known<BanZoneFeature[]>): Known<BanZoneFeature[]> | undefined {
+  const now = new Date(trueNow())
+  if (!last || isSameDay(last.time, now)) return last
+  return { ...last, value: onOtherDay(last.value, dayOf(now)) }
 }
 
 export const closedWaters = new ClosedWaters()

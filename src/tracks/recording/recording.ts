@@ -102,7 +102,10 @@ class Recording {
       ended => ended && this.lock.release(),
     )
     beforeHandOver(() => {
-      if (this.session) this.recorder.endAtOnce(this.clock.now).then(tellLeftBehind, notKept)
+      if (!this.session) return
+      // A guest's own track becomes the user's, and goes on as soon as it lies among his.
+      if (trackSessions.isGuests(this.session.id)) void this.leave()
+      else this.recorder.endAtOnce(this.clock.now).then(tellLeftBehind, notKept)
     })
   }
 

@@ -100,6 +100,11 @@ export class BanZoneOverlay implements MapOverlay {
     this.zones = zones
   }
 
+  /** Out of season whoever taps a river wants to know how it bites. */
+  givesWay({ properties }: MapHit): boolean {
+    return properties.isCurrentlyBanned === false
+  }
+
   tapped({ properties, position }: MapHit): boolean {
     this.shown = banZoneFromProperties(properties)
     this.tappedAt = position

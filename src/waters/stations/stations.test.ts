@@ -70,6 +70,22 @@ describe('a curve', () => {
     expect([indicatorStats([]).mean, indicatorChangePercent([])]).toEqual(['*', undefined])
   })
 
+  test('of a calm river and of a small flood shows all of the curve', () => {
+    const { yAxis } = stationChartOption(
+      { readings, datePattern: 'M/dd', valueText: String, leastSpan: 0.5 },
+      12,
+    )
+    type End = (extent: object) => number
+    const { min, max } = yAxis as { min: End; max: End }
+    for (const extent of [
+      { min: 2.04, max: 2.53 },
+      { min: -0.31, max: -0.3 },
+    ]) {
+      expect(min(extent)).toBeLessThanOrEqual(extent.min)
+      expect(max(extent)).toBeGreaterThanOrEqual(extent.max)
+    }
+  })
+
   test('has words and figures that fit its size', () => {
     const scaleOf = (value: number) => chartUnitScale([{ time: new Date(), value }])
     expect([999, 1000, 12_000, 123_456].map(value => scaleOf(value).label)).toEqual([
