@@ -22,9 +22,13 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
   const golden = windows.some(window => isNowInWindow(window, now))
   const isPast = (window: GoldenWindow) => isOver(window, hourOf(now))
   const areAllPast = windows.every(isPast)
+  const areGolden = windows.some(window => isGolden(windowPeakScore(window, hourly)))
   const hours = windows.length > 0 && (
     <div>
-      <CardHeading title="今日黄金时段" trailing={fishName && `按${fishName}计算`} />
+      <CardHeading
+        title={`今日${areGolden ? '黄金' : '较好'}时段`}
+        trailing={fishName && `按${fishName}计算`}
+      />
       {windows
         .toSorted((a, b) => Number(isPast(a)) - Number(isPast(b)) || a.start - b.start)
         .map(window => (
@@ -35,7 +39,7 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
   return (
     <SoftCard className={styles.card}>
       <div className={styles.scores}>
-        <Score label="当前小时" score={hourly[currentHourIndex(hourly, now)]?.score} />
+        <Score label="当前小时 · 满分100" score={hourly[currentHourIndex(hourly, now)]?.score} />
         <Score
           label={`今日最高 ${twoDigits(best?.hour ?? Math.floor(hourOf(now)))}时`}
           score={best?.score}
@@ -58,13 +62,19 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
   )
 }
 
+/** As on the page of a catch, where fish bite poorly up to here. */
+const isGolden = (score?: number | string) => Number(score) > 60
+
 function Window({ window, score = dash, now }: { window: GoldenWindow; score?: number | string; now: Date }) {
   const over = isOver(window, hourOf(now))
   const isNow = !over && isNowInWindow(window, now)
   return (
     <div className={styles.window} data-now={isNow} data-over={over}>
       <span>
-        <small>黄金作钓窗口{over ? ` · ${overText}` : isNow && ' · 现在'}</small>
+        <small>
+          {isGolden(score) ? '黄金作钓窗口' : '较好时段'}
+          {over ? ` · ${overText}` : isNow && ' · 现在'}
+        </small>
         <strong>{windowText(window, ' - ')}</strong>
       </span>
       <b>{score}分</b>
