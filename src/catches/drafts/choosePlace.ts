@@ -30,7 +30,7 @@ export function learnChoice() {
 }
 
 /** Nothing is shown before the phone knows how he has chosen last. */
-export const usualChoice = () =>
+const usualChoice = () =>
   lastChoice() ?? (elsewhere?.owner === recordOwner() ? elsewhere.isShown : undefined) ?? false
 
 /** Lets the user say where it was caught, and whether others may know. Gives whether he has. */
