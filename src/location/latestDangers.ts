@@ -9,7 +9,7 @@ import { concernsEverybody } from '../shared/sky/danger'
 import { type Judged, judged, judgedAhead, type Stretch, writeDangers } from '../shared/sky/judgement'
 import { LargeStore } from '../store/database'
 import { currentLocation } from './currentLocation'
-import { isNear, isUnderSameSky } from './resolvePlace'
+import { isNear, isUnderSameSky } from './nearness'
 
 /** What an answer has told of a place's hours from its day on. */
 interface Told {

@@ -1,7 +1,7 @@
 import type { CatchSummary } from '../../caught/catchSummary'
 import type { LocationPrivacyProps } from '../../location/LocationPrivacyModel'
+import { isAtSameShore } from '../../location/nearness'
 import { locationPrivacyPage } from '../../location/pages'
-import { isAtSameShore } from '../../location/resolvePlace'
 import { push } from '../../navigation/stack'
 import { recordOwner } from '../../store/recordOwner'
 import { fetchCatchRecords } from '../records/api'
