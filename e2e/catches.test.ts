@@ -10,7 +10,7 @@ test('a catch on the map takes a praise and a comment, and is there without a ne
     userId: 10002,
     speciesId: '301',
     position: wgs84(position.latitude, position.longitude),
-    caughtAt: Date.now() - 3_600_000,
+    fishTime: Date.now() - 3_600_000,
     content: '涨潮前半小时开口',
   })
   const phone = await world.phone({ position })
@@ -45,7 +45,7 @@ test('a guest reads a catch, and goes on with his comment after the login', asyn
     userId: 10003,
     speciesId: '302',
     position: wgs84(24.385, 118.165),
-    caughtAt: Date.now() - 7_200_000,
+    fishTime: Date.now() - 7_200_000,
   })
   const phone = await world.phone()
   await phone.startAnew()

@@ -7,8 +7,9 @@ import { builtApp, testWorld } from './world'
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 const appFolder = join(folder, 'app')
 cpSync(builtApp, appFolder, { recursive: true })
-const world = testWorld(appFolder)
+// What comes first ends last: by then no browser writes there any more.
 afterAll(() => rmSync(folder, { recursive: true, force: true }))
+const world = testWorld(appFolder)
 
 /** As on a phone that lost its power while it wrote them: some were never written, others have holes. */
 const damages = {

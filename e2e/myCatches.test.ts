@@ -8,8 +8,8 @@ test('an angler looks back on his catches, and one that he deletes is gone from 
   world.publishCatch({
     userId: 10014,
     speciesId: '107',
-    weight: 48.6,
-    caughtAt: Date.now() - 60_000,
+    fishWeight: 48.6,
+    fishTime: Date.now() - 60_000,
     position: wgs84(31.2, 120.2),
     address: '三号码头',
     isShared: false,

@@ -4,11 +4,11 @@ import { testWorld } from './world'
 
 const world = testWorld()
 
-const photo = {
-  name: 'shop.jpg',
+const photo = (name: string, width: number) => ({
+  name,
   mimeType: 'image/jpeg',
-  buffer: createCanvas(900, 600).toBuffer('image/jpeg'),
-}
+  buffer: createCanvas(width, 600).toBuffer('image/jpeg'),
+})
 
 test('a guest reads what others say of a shop, signs in to add his own words and photo, and sees them there', async () => {
   const phone = await world.phone()
@@ -23,7 +23,7 @@ test('a guest reads what others say of a shop, signs in to add his own words and
   await phone.see('评价 江头渔具城')
   await phone.tap('5星')
   await phone.see('非常满意')
-  await phone.choosePicture('添加图片', photo)
+  await phone.choosePicture('添加图片', photo('shop.jpg', 900))
   await phone.tap('移除图片')
   await phone.see('确定删除这张照片吗？')
   await phone.tap('取消')
@@ -42,7 +42,7 @@ test('a guest reads what others say of a shop, signs in to add his own words and
   await phone.tap('提交评价')
   await phone.see(/网络/)
   await phone.page.unroute(saved)
-  await phone.choosePicture('添加图片', photo)
+  await phone.choosePicture('添加图片', photo('shrimps.jpg', 800))
   await phone.tap('提交评价')
   await phone.see('评价成功')
 

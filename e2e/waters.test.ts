@@ -31,8 +31,8 @@ test('a water on the map tells who caught what there and from which spots, also 
 
 test('a catch that its angler deletes is gone from the spot and the water below', async () => {
   const spot = wgs84(24.5822, 118.0612)
-  const caughtAt = Date.now() - 60_000
-  world.publishCatch({ userId: 10016, speciesId: '101', position: spot, caughtAt, weight: 48.6 })
+  const fishTime = Date.now() - 60_000
+  world.publishCatch({ userId: 10016, speciesId: '101', position: spot, fishTime, fishWeight: 48.6 })
   const phone = await world.phone({ position: { latitude: 24.589, longitude: 118.0695 } })
   await phone.startSignedIn('13800000016')
   await phone.tapTab('地图')
@@ -61,7 +61,7 @@ test('a spot on the map tells whether to go today, who caught what and where els
   const spot = { right: 0, down: 20 }
   await phone.tapMap(spot, '今日推荐指数')
   await phone.see('白城礁石')
-  for (const text of ['近30天上鱼记录', '天气建议', '渔获记录', /位钓友/]) await phone.see(text)
+  for (const text of ['近30天上鱼记录', '天气建议', '渔获记录', /\d+条评价/]) await phone.see(text)
   await phone.tap(/^胡里山炮台礁石/)
   await phone.see('福建省厦门市思明区胡里山炮台附近')
 

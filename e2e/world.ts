@@ -58,6 +58,11 @@ class TestWorld extends Phones {
     return this.server.catches.publish(made)
   }
 
+  /** Makes whoever has this number one of the staff. */
+  employ(number: string) {
+    this.server.tickets.employ(this.server.users.withNumber(number)!.id)
+  }
+
   /** How many catches phones have published. */
   publishedCatches(): number {
     return this.server.database.all('SELECT id FROM catches WHERE draft_id IS NOT NULL').length

@@ -157,12 +157,16 @@ export class Database {
 
   /** Whether this is a copy, and no server has gone on from it yet. */
   get isPutBack(): boolean {
-    return this.get<{ user_version: number }>('PRAGMA user_version')?.user_version === 1
+    return this.isCopy('main')
   }
 
   set isPutBack(isIt: boolean) {
     this.file.exec(`PRAGMA user_version = ${isIt ? 1 : 0}`)
   }
+
+  /** The same of one that is read `besides`. */
+  isCopy = (name: string): boolean =>
+    this.get<{ user_version: number }>(`PRAGMA ${name}.user_version`)?.user_version === 1
 
   close() {
     this.statements.clear()

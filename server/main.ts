@@ -9,8 +9,8 @@ import { refuseToLeaveData } from './commands/dataInVersion'
 import { notePid } from './commands/installation'
 import { databaseFile, isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
-import { readSettings, unknownAmong } from './settings'
-import { settingsInFile } from './settingsFile'
+import { readSettings } from './settings'
+import { unknownSettings } from './settingsFile'
 import { watchClock } from './watchClock'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
@@ -71,9 +71,9 @@ async function start() {
   })
   notePid(options.dataFolder)
   watchClock()
-  for (const name of unknownAmong(settingsInFile))
-    console.warn(`Nothing reads ${name} in ostrelle.env: docs/server.md lists all settings.`)
-  console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', a new folder that begins empty' : ''}`)
+  for (const name of unknownSettings)
+    console.warn(`ostrelle.env sets ${name}, which is none of the settings in docs/server.md.`)
+  console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', which is new' : ''}`)
   if (options.standIns) console.warn('STAND_INS is on: anybody can sign in as anybody.')
   const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
   console.log(`Ostrelle: ${addresses.join(' ')}`)

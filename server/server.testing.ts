@@ -92,6 +92,7 @@ export class Caller {
     private readonly server: ServerParts,
     readonly token = '',
     private readonly clientId = 'test-client-0123456789abcdef0123',
+    private readonly remoteAddress?: string,
   ) {}
 
   get(path: string, params: Record<string, string | number | boolean> = {}): Promise<Answer> {
@@ -118,7 +119,9 @@ export class Caller {
       'x-token': this.token,
       ...(body !== undefined && { 'content-type': 'application/json' }),
     }
-    return (await this.server.app.inject({ method, url, query, payload: body, headers })).json<Answer>()
+    const { remoteAddress } = this
+    const request = { method, url, query, payload: body, headers, remoteAddress }
+    return (await this.server.app.inject(request)).json<Answer>()
   }
 
   private async sign(method: string, path: string, fields: Fields, body: string) {

@@ -1,13 +1,18 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { endWithReason, SetupError } from './SetupError'
-import { parseSettings } from './settings'
+import { parseSettings, unknownAmong } from './settings'
 
 const fileAt = (folder: string) => fileURLToPath(new URL(`${folder}/ostrelle.env`, import.meta.url))
 
 /** Beside the folders of all versions, for the server and for every command alike. What stands before a command wins. */
-export const settingsInFile = readFile(fileAt('../..'))
-for (const [name, value] of Object.entries(settingsInFile)) process.env[name] ??= value
+const settings = readFile(fileAt('../..'))
+
+export const unknownSettings = unknownAmong(settings)
+for (const [name, value] of Object.entries(settings)) {
+  // The build would write a key that was meant for something else into the app's scripts.
+  if (!name.startsWith('VITE_') || !unknownSettings.includes(name)) process.env[name] ??= value
+}
 
 function readFile(file: string): Record<string, string> {
   try {

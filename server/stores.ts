@@ -36,7 +36,7 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
     reports: new Reports(database),
     messages,
     tickets: new Tickets(database, users, messages, now),
-    syncRecords: new SyncRecords(database, now),
+    syncRecords: new SyncRecords(database, now, lived),
   }
   // By now each store has said what goes with an account.
   database.tables('absent people', [() => users.forgetAbsent()])

@@ -5,6 +5,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../src/base/coordinates'
 import { putBack } from './commands/putBack'
+import { runClubCommand } from './commands/runClubCommand'
 import { replacedFiles } from './database'
 import { removeReview } from './reviews/removeReview'
 import { Caller, startTestServer } from './server.testing'
@@ -101,13 +102,17 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
   }
   users.makeAdmin(li!, true)
   tickets.employ(li!)
+  tickets.employ(chen!)
   users.makeAdmin(wang!, true)
   users.makeAdmin(wang!, false)
   const monday = backUp('rights of monday.db')
   users.makeAdmin(wang!, true)
   const tuesday = backUp('rights of tuesday.db')
   users.makeAdmin(li!, false)
-  tickets.dismiss(li!)
+  const shop = runClubCommand(database, running, 'place add shop 26.05,119.35 老张渔具'.split(' '))
+  runClubCommand(database, running, ['place', shop.split(' ')[1]!, 'phone', '0591-5550000'])
+  for (const id of [li!, chen!]) tickets.dismiss(id)
+  tickets.employ(chen!)
   users.endSession(phone.token)
   anglers.silence(zhao!, 'banned', chen)
   catches.withhold(boast, '广告', chen)
@@ -123,7 +128,8 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
     putBack(backup, join(folder, place))
     const again = await start(place)
     admins.push(again.database.all<{ id: number }>('SELECT id FROM users WHERE admin').map(({ id }) => id))
-    expect(again.tickets.isStaff(li!)).toBe(false)
+    expect(again.places.all()).toMatchObject([{ name: '老张渔具', about: { tel: '0591-5550000' } }])
+    expect(again.tickets.staff()).toEqual([chen])
     expect(again.users.ofToken(phone.token)).toBeUndefined()
     expect(again.anglers.silencing(zhao!)).toEqual({ word: 'banned', adminId: chen })
     expect(again.catches.withheld(2)).toMatchObject([{ id: boast, reason: '广告', adminId: chen }])

@@ -3,6 +3,7 @@ import { jsonText } from '../src/base/readers'
 import { type CatchRow, readCatch } from './catches/catch'
 import { mergeCatch, removeCatch } from './catches/changeCatch'
 import { type Database, replacedFiles } from './database'
+import * as lastWords from './lastWords'
 import { removeReview } from './reviews/removeReview'
 import type { Stores } from './stores'
 
@@ -26,87 +27,6 @@ const tables = `
     .join('')}
 `
 
-/** What somebody has until it is taken from him. */
-interface Right {
-  /** Each that takes or gives it, and whom it is about. */
-  events: [event: string, about: string, isTaken: string][]
-  /** Takes it again from `$taken`: those of whom the replaced data say it later than the backup does. */
-  repeat: string | ((stores: Stores, about: number) => void)
-}
-
-const rights: Record<string, Right> = {
-  admin: {
-    events: [['UPDATE OF admin ON users WHEN NEW.admin <> OLD.admin', 'NEW.id', 'NOT NEW.admin']],
-    repeat: 'UPDATE main.users SET admin = 0 WHERE admin AND id IN $taken',
-  },
-  staff: {
-    events: [
-      ['DELETE ON support_staff', 'OLD.user_id', 'TRUE'],
-      ['INSERT ON support_staff', 'NEW.user_id', 'FALSE'],
-    ],
-    repeat: ({ tickets }, id) => tickets.dismiss(id),
-  },
-  login: {
-    events: [['DELETE ON sessions', 'OLD.token_digest', 'TRUE']],
-    repeat: 'DELETE FROM main.sessions WHERE token_digest IN $taken',
-  },
-  phone: {
-    events: [
-      ['DELETE ON known_phones', "OLD.user_id || ' ' || OLD.client", 'TRUE'],
-      ['INSERT ON known_phones', "NEW.user_id || ' ' || NEW.client", 'FALSE'],
-    ],
-    repeat: "DELETE FROM main.known_phones WHERE user_id || ' ' || client IN $taken",
-  },
-  voice: {
-    events: [
-      ['INSERT ON silences', 'NEW.proof', 'TRUE'],
-      ['UPDATE ON silences', 'NEW.proof', 'TRUE'],
-      ['DELETE ON silences', 'OLD.proof', 'FALSE'],
-    ],
-    repeat: `INSERT OR REPLACE INTO main.silences (proof, word, created_at, admin_id)
-        SELECT proof, word, created_at, admin_id FROM replaced.silences WHERE proof IN $taken`,
-  },
-  publicity: {
-    events: [
-      [
-        'UPDATE OF withheld_for ON catches WHEN NEW.withheld_for IS NOT OLD.withheld_for',
-        'NEW.id',
-        'NEW.withheld_for IS NOT NULL',
-      ],
-    ],
-    repeat: `UPDATE main.catches SET is_shared = 0, withheld_for = later.withheld_for, withheld_by = later.withheld_by
-        FROM replaced.catches AS later
-        WHERE later.id = catches.id AND later.created_at = catches.created_at AND later.id IN $taken`,
-  },
-}
-
-/** Who was banned and which catches were withheld before this was noted counts as said then. */
-const lastWords = `
-  CREATE TABLE last_words (
-    right TEXT NOT NULL, about NOT NULL, is_taken INTEGER NOT NULL, said_at INTEGER NOT NULL,
-    PRIMARY KEY (right, about)) WITHOUT ROWID;
-  INSERT INTO last_words SELECT 'voice', proof, TRUE, created_at FROM silences;
-  INSERT INTO last_words SELECT 'publicity', id, TRUE, created_at FROM catches WHERE withheld_for IS NOT NULL;
-  ${Object.entries(rights)
-    .flatMap(([right, { events }]) => events.map(event => [right, ...event]))
-    .map(
-      ([right, event, about, isTaken], i) => `
-  CREATE TRIGGER note_last_word_${i} AFTER ${event} BEGIN
-    INSERT OR REPLACE INTO last_words VALUES ('${right}', ${about}, ${isTaken}, unixepoch('subsec') * 1000);
-  END;`,
-    )
-    .join('')}
-`
-
-const takenSince = (right: string) => `
-  SELECT about FROM replaced.last_words AS later LEFT JOIN main.last_words AS here USING (right, about)
-    WHERE right = '${right}' AND later.is_taken AND later.said_at > coalesce(here.said_at, 0)`
-
-/** What was given doesn't come along, but nor does an older file take it. */
-const givenSince = `
-  INSERT INTO main.last_words SELECT * FROM replaced.last_words WHERE NOT is_taken
-    ON CONFLICT DO UPDATE SET is_taken = FALSE, said_at = excluded.said_at WHERE excluded.said_at > said_at`
-
 /** Phones know those that were taken since by their addresses alone. */
 const takenPhotos = [
   `INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at, was_named)
@@ -129,12 +49,16 @@ const changedCatches = `
 
 const readEdits = jsonText(readEditTimes)
 
+const laterDecisions = `
+  SELECT later.* FROM replaced.place_decisions AS later LEFT JOIN main.place_decisions AS here USING (place_id)
+    WHERE later.decided_at > coalesce(here.decided_at, 0)`
+
 /**
  * A backup that is put back would show to everybody again what its owners have hidden, deleted or removed since, and give
  * back what was taken from somebody. As long as the data that were replaced lie beside it, that stays as was said last.
  */
 export function keepTakenBack(database: Database, stores: Stores, dataFolder?: string) {
-  database.tables('gone things', [tables, lastWords])
+  database.tables('gone things', [tables, lastWords.tables])
   if (!dataFolder || !database.isPutBack) return
   const { users, catches, comments, pictures } = stores
 
@@ -144,8 +68,8 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
       const known = catches.find(row.id, users.find(row.userId))
       if (!known) continue
       const told = readCatch(row)
-      const photos = told.pictures.filter(pictures.has)
-      mergeCatch(stores, known, { ...told, pictures: photos }, readEdits(edits) ?? {})
+      const photos = told.photos.filter(pictures.has)
+      mergeCatch(stores, known, { ...told, photos }, readEdits(edits) ?? {})
     }
   }
 
@@ -181,12 +105,11 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     for (const sql of takenPhotos) database.run(sql)
   }
 
-  function repeatLastWords() {
-    for (const [right, { repeat }] of Object.entries(rights)) {
-      const taken = takenSince(right)
-      if (typeof repeat === 'string') database.run(repeat.replace('$taken', `(${taken})`))
-      else for (const { about } of database.all<{ about: number }>(taken)) repeat(stores, about)
-    }
+  /** A shop that has closed stays away, and one that was added is there. */
+  function repeatDecisions() {
+    const later = database.all<{ place_id: number }>(laterDecisions)
+    database.run(`INSERT OR REPLACE INTO main.place_decisions ${laterDecisions}`)
+    for (const { place_id } of later) stores.places.settle(place_id)
   }
 
   // It may be damaged, which is what the backup is for. Each step reads another part of it.
@@ -196,6 +119,8 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     for (const file of replacedFiles(dataFolder))
       try {
         database.besides('replaced', file, () => {
+          // A backup in whose place another one was put before any server had used it.
+          if (database.isCopy('replaced')) return
           for (const step of steps)
             try {
               database.transaction(step)
@@ -208,6 +133,7 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
       }
   }
   // First, as one of the files may still have what another one says was removed.
-  readAll([bringPhotos, () => void database.run(givenSince)])
-  readAll([repeatWithdrawals, repeatRemovals, repeatEdits, repeatLastWords])
+  readAll([bringPhotos, () => lastWords.noteGiven(database)])
+  const takeAgain = () => lastWords.takeAgain(database, stores)
+  readAll([repeatWithdrawals, repeatRemovals, repeatEdits, takeAgain, repeatDecisions])
 }

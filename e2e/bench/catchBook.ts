@@ -28,9 +28,9 @@ async function answersWith(catches: number): Promise<Map<string, number>> {
       userId: anglers[i % 50]!,
       speciesId: species[i % 7]!,
       position: wgs84(24.667, 118.034),
-      caughtAt: server.now() - (1 + (i % 700)) * hourMs,
+      fishTime: server.now() - (1 + (i % 700)) * hourMs,
       createdAt: server.now() - i * 1000,
-      weight: (i % 97) / 50,
+      fishWeight: (i % 97) / 50,
     })
   server.database.transaction(() => {
     for (let i = 0; i < catches; i++) publish(i)

@@ -33,7 +33,7 @@ export class Answers {
   /** The user's own, the last first. */
   catches: { id: string }[] = []
   /** What was told of them last, by their ids. */
-  private readonly told = new Map<string | null, object>()
+  readonly told = new Map<string | null, Record<string, unknown>>()
   private cards: { id: string; hash: string | null }[] = []
   /** Folders, what lies in them, and tracks. */
   readonly shared = new SharedRecords()
@@ -55,6 +55,7 @@ export class Answers {
   /** What was said of a photo when its address was asked for. */
   private readonly signed: string[] = []
   private polls = 0
+  private saved = 0
 
   private readonly answers: Record<string, (asked: URLSearchParams) => unknown> = {
     'GET /v2/users/center': () => done(samples.user),
@@ -98,6 +99,7 @@ export class Answers {
     'POST /v1/catch/generateSignedUrl': asked => this.signPhoto(asked),
     'POST /v1/catch/identifyFishUrl': () => done([samples.species]),
     'POST /v1/catch/save': asked => this.saveCatch(asked),
+    'GET /v1/catch/delete': asked => this.deleteCatch(asked.get('catchId')),
     'GET /v1/catch/verifyHash': asked => done(this.cards.some(({ hash }) => hash === asked.get('hash'))),
     'POST /v1/catch/saveChat': asked => this.saveCard(asked),
     'GET /v1/catch/getChat': asked => this.nameCards(asked.get('ids')!.split(',')),
@@ -127,11 +129,17 @@ export class Answers {
   }
 
   private saveCatch(asked: URLSearchParams) {
-    const id = asked.get('id') ?? samples.idOf(700 + this.catches.length)
+    const id = asked.get('id') ?? samples.idOf(700 + this.saved++)
     const fishTime = Math.floor(Number(asked.get('fishTime')) / 1000)
     const saved = { ...samples.species, id, fishTime, fishPic: asked.get('fishList') }
     this.catches = [saved, ...this.catches.filter(each => each.id !== id)]
     this.told.set(id, { ...Object.fromEntries(asked), id, fishTime, picList: asked.getAll('fishList') })
+    return done()
+  }
+
+  private deleteCatch(id: string | null) {
+    this.catches = this.catches.filter(each => each.id !== id)
+    this.told.delete(id)
     return done()
   }
 

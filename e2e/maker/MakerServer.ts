@@ -18,9 +18,9 @@ export class MakerServer {
   /** What phones have asked that the documents don't know. */
   readonly complaints = new Set<string>()
   private readonly losses: string[] = []
-  private readonly app = fastify({ forceCloseConnections: true, bodyLimit: 8 * 1024 * 1024 })
+  readonly app = fastify({ forceCloseConnections: true, bodyLimit: 8 * 1024 * 1024 })
 
-  async start(): Promise<string> {
+  constructor() {
     this.app.removeAllContentTypeParsers()
     this.app.addContentTypeParser('*', { parseAs: 'buffer' }, (_, body, next) => next(null, body))
     this.app.all('/api/*', (request, reply) => this.answer(request, reply))
@@ -29,8 +29,9 @@ export class MakerServer {
     this.app.get('/storage/*', ({ url }, reply) => sendPicture(url, reply))
     this.app.get('/tiles/*', ({ url }) => this.refuse(`${url} is unknown`))
     this.app.get('/*', ({ url }, reply) => sendAppFile(url, reply))
-    return this.app.listen({ port: 0, host: '127.0.0.1' })
   }
+
+  start = (): Promise<string> => this.app.listen({ port: 0, host: '127.0.0.1' })
 
   /** The server will do what it is asked for in the next such call, but its answer gets lost. */
   loseAnswer(path: string) {

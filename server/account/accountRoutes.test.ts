@@ -71,26 +71,53 @@ test('a code signs in once; a wrong, used or old one and a sixth try do not', as
   expect((await login(phone, old)).msg).toBe('验证码已失效，请重新获取')
 })
 
-test('codes cannot be guessed, whatever phones a stranger takes, and his guesses don’t lock the owner out', async () => {
+test('codes cannot be guessed, whatever phones and lines a stranger takes, and he doesn’t lock the owner out', async () => {
   const phone = '13900000017'
-  await requestCode(phone)
-  await login(phone, await receivedCode(phone))
-  const guess = async (client: string) => {
+  const guess = async (client: string, ip?: string, isRight = false) => {
     clock += 60_000
-    const stranger = new Caller(server, '', client.padEnd(32, 'x'))
+    const asking = new Caller(server, '', client.padEnd(32, 'x'), ip)
     const passToken = await solveCaptcha()
-    const sent = await stranger.post('/v1/users/sendCodeGeeTest', { phone, passToken })
-    const code = wrong(await receivedCode(phone))
-    return [sent.msg, (await stranger.post('/v1/users/login', { phone, code })).msg]
+    const sent = await asking.post('/v1/users/sendCodeGeeTest', { phone, passToken })
+    if (sent.code !== 100) return sent.msg
+    const code = await receivedCode(phone)
+    const tryOut = async (text: string) => (await asking.post('/v1/users/login', { phone, code: text })).msg
+    if (isRight) return tryOut(code)
+    const first = await tryOut(wrong(code))
+    // Past the limits each code has a single try.
+    return (await tryOut(wrong(code))) === first ? '验证码错误 twice' : first
   }
-  for (let i = 0; i < 10; i++) expect(await guess(`phone ${i}`)).toEqual(['成功', '验证码错误'])
+  const guessAll = async (times: number, client: (i: number) => string, ip?: (i: number) => string) => {
+    const heard: string[] = []
+    for (let i = 0; i < times; i++) heard.push(await guess(client(i), ip?.(i)))
+    return heard
+  }
   const tooMany = '验证码错误次数过多，请明天再试'
-  expect(await guess('phone 11')).toEqual([tooMany, tooMany])
-  clock += 60_000
-  await requestCode(phone)
-  expect((await login(phone, await receivedCode(phone))).code).toBe(100)
+  const [twice, once] = ['验证码错误 twice', '验证码错误']
+  expect(await guess('his phone', undefined, true)).toBe('成功')
+  expect(await guess("friend's tablet", undefined, true)).toBe('成功')
+
+  // A friend on whose tablet he once signed in has ten wrong codes there; then he is a stranger, who has ten and three more.
+  expect(await guessAll(14, () => "friend's tablet")).toEqual([
+    ...Array(10).fill(twice),
+    ...Array(3).fill(once),
+    tooMany,
+  ])
+  const manyLines = await guessAll(
+    60,
+    i => `phone ${i}`,
+    i => `10.1.${i}.1`,
+  )
+  expect(manyLines.filter(msg => msg === once)).toHaveLength(47)
+  expect(manyLines.at(-1)).toBe(tooMany)
+
+  // The owner's own phone has all its tries, anew after each login.
+  for (let login = 0; login < 3; login++) {
+    expect(await guessAll(3, () => 'his phone')).toEqual(Array(3).fill(twice))
+    expect(await guess('his phone', undefined, true)).toBe('成功')
+  }
   clock += dayMs
-  expect(await guess('phone 12')).toEqual(['成功', '验证码错误'])
+  await guessAll(5, i => `phone ${i}`)
+  expect(await guess('his new phone', '10.2.2.2', true)).toBe('成功')
 })
 
 test('nobody makes another’s phone ring all day with codes', async () => {
@@ -190,6 +217,8 @@ test('nobody gets a name that looks like that of another, while it is used or wa
     '客服小海。',
   ])
     expect(await rename(10007, name)).toBe(taken)
+  for (const name of ['白城礁石', '坂头水库', '老船长渔具店'])
+    expect(await rename(10007, name)).toBe('这是地图上一个地点的名字，请换一个')
   expect(await rename(10006, 'reef守礁人')).toBe('成功')
   clock += 60_000
   expect(await rename(10007, '大嶝守礁人')).toBe('成功')

@@ -5,7 +5,7 @@ import type { ServerParts } from '../api'
 import { lineOf } from '../door/asking'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
-import { nameKey, withoutUnseen } from './nickNames'
+import { isNameOfPlace, nameKey, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
@@ -13,7 +13,7 @@ const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
 export function accountRoutes(parts: ServerParts) {
-  const { api, users, anglers, knownPhones, outside, now, catches, syncRecords } = parts
+  const { api, users, places, anglers, knownPhones, outside, now, catches, syncRecords } = parts
   const codes = new SmsCodes(knownPhones, now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
@@ -75,6 +75,8 @@ export function accountRoutes(parts: ServerParts) {
     // Both stand over all that he has ever said.
     const isNew = nickName !== user.nickName || (profile.avatarUrl ?? user.avatarUrl) !== user.avatarUrl
     if (isNew && anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能修改昵称和头像')
+    if (nickName !== user.nickName && isNameOfPlace(nickName, places))
+      refuse('这是地图上一个地点的名字，请换一个')
     if (!users.proposeProfile(user, profile, readEdits(params.text('edits'))))
       refuse('这个昵称已经有人用了，请换一个')
   })

@@ -1,5 +1,8 @@
 import { randomInt } from 'node:crypto'
+import { placeKind } from '../../src/shared/placeKind'
 import type { Database } from '../database'
+import type { Place, Places } from '../places/places'
+import { lakes, rivers } from '../world/geography/waters'
 
 /** Letters that nobody sees or that turn the text round, but for the two that emoji are made with. */
 const unseen = /(?![\u200D\uFE0F])[\p{DI}\p{Cc}\u2800]/gu
@@ -34,6 +37,19 @@ const taken = `
 export function isNameTaken(database: Database, name: string, userId = 0): boolean {
   const key = nameKey(name)
   return database.has(taken, key, userId, key, userId)
+}
+
+/** Below a shop, nobody but the shop speaks as "老船长渔具店". */
+const businesses: readonly number[] = [placeKind.shop, placeKind.fishingGround]
+
+/** Whether readers would take somebody of this name for the place itself. */
+export function isNameOfPlace(name: string, places: Places): boolean {
+  const key = nameKey(name)
+  const isMeant = (place: Place) => {
+    const known = nameKey(place.name)
+    return key === known || (businesses.includes(place.kind) && known.length >= 4 && key.includes(known))
+  }
+  return places.all().some(isMeant) || [...lakes, ...rivers].some(water => nameKey(water.name) === key)
 }
 
 /** For a newcomer: four digits, and more when most of those are taken. */

@@ -33,7 +33,7 @@ async function callsThatWrite(): Promise<Record<string, object>> {
     userId: 10002,
     speciesId: '101',
     position: spot.position,
-    caughtAt: server.now(),
+    fishTime: server.now(),
   })
   const commentId = server.comments.add({ catchId, userId: 10002, content: '好鱼' })
   const review = { id: spotId, type: spot.kind, rating: 5, content: '水很清，鱼也很多，停车方便' }
@@ -115,7 +115,7 @@ test('whatever an account is just sending when it goes, nothing of it stays, and
 
 test('what such accounts had left before goes once, and nothing that belongs to guests or to nobody', async () => {
   const [gone, li] = [99_999, 10002]
-  const catchId = catches.publish({ userId: li, speciesId: '101', position: spot.position, caughtAt: 0 })
+  const catchId = catches.publish({ userId: li, speciesId: '101', position: spot.position, fishTime: 0 })
   const parentId = server.comments.add({ catchId, userId: gone, content: '不错' })
   server.comments.add({ catchId, parentId, userId: li, content: '谢谢' })
   server.reviews.add({ placeId: spotId, userId: gone, rating: 1, content: '不好' })

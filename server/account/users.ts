@@ -202,7 +202,7 @@ export class Users {
         this.database.get<{ edits: string }>('SELECT edits FROM users WHERE id = ?', user.id)?.edits,
       )!
       const edits = Object.fromEntries(profileFields.map(key => [key, changedAt(key)]))
-      const later = laterEdits(known, notAfter(now, edits))
+      const later = laterEdits(known, notAfter(now, edits, known))
       const changes = profileFields.map(key => (later[key] ? profile[key] : undefined))
       const [name] = changes
       if (name && isNameTaken(this.database, name, user.id)) return false

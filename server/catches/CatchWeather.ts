@@ -30,14 +30,14 @@ export class CatchWeather {
     const place = weatherPlaceOf(caught)
     if (!place) return null
     // Others may not learn from it where the catch was made, and its author may change what it is about.
-    const subject = [caught.speciesId, caught.caughtAt, place.lat, place.lng].join()
+    const subject = [caught.speciesId, caught.fishTime, place.lat, place.lng].join()
     const kept = this.database.get<{ told: string }>(
       'SELECT told FROM catch_weather WHERE catch_id = ? AND subject = ?',
       caught.id,
       subject,
     )
     if (kept) return JSON.parse(kept.told)
-    const sky = await this.nature.sky(place, dayOf(caught.caughtAt))
+    const sky = await this.nature.sky(place, dayOf(caught.fishTime))
     const conditions = sky && conditionsOf(caught, sky)
     const told = conditions ? { ...conditions, source: this.nature.sourceName } : null
     if (told && !this.nature.isMadeUp) {

@@ -20,7 +20,7 @@ export class BadNetwork {
   /** Requests that are still on their way. */
   late: (() => Promise<unknown>)[] = []
 
-  constructor({ app }: ServerParts) {
+  constructor({ app }: Pick<ServerParts, 'app'>) {
     vi.stubGlobal(
       'fetch',
       async (address: string, { signal, body, method = 'GET', headers }: RequestInit = {}) => {
@@ -73,6 +73,7 @@ async function loadApp() {
     ...(await import('../../src/catches/drafts/uploadDraftPhotos')),
     ...(await import('../../src/media/uploads/waitingPhotos')),
     ...(await import('../../src/media/picture')),
+    ...(await import('../../src/platform/deployment')),
     ...(await import('../../src/store/session')),
     ...(await import('../../src/store/recordOwner')),
     ...(await import('../../src/store/writeRecords')),
@@ -81,16 +82,20 @@ async function loadApp() {
 
 export type DraftPhone = Awaited<ReturnType<typeof newDraftPhone>>
 
-export async function newDraftPhone({ users }: ServerParts, network: BadNetwork) {
+export async function newDraftPhone(
+  { users }: Pick<ServerParts, 'users'> | { users?: undefined },
+  network: BadNetwork,
+) {
   const app = await loadApp()
+  app.deployment.ownServer = users !== undefined
   const isUnsent = (draft: Parameters<typeof app.isToldOf>[0]) =>
-    draft.state.is === 'queued' ||
-    (draft.state.is === 'withdrawn' && app.isToldOf(draft)) ||
-    (draft.state.is === 'open' && app.isUnsentCard(draft))
+    draft.end
+      ? draft.end === 'withdrawn' && app.isToldOf(draft)
+      : app.isWaiting(draft) || (app.isUnsentCard(draft) && draft.why === undefined)
   return {
     ...app,
     async signIn(id: number) {
-      await app.session.saveLoginResult({ token: users.startSession(id), id })
+      await app.session.saveLoginResult({ token: users?.startSession(id) ?? 'token', id })
       app.handRecordsTo(String(id))
       await app.loadDrafts()
     },

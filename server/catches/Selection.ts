@@ -68,6 +68,8 @@ interface Filter {
   /** Only those well above the usual weight of their species. */
   bigOnly?: boolean
   spotId?: number
+  /** Of that spot, by which it is found when its first catch is gone. */
+  catchIds?: readonly number[]
   /** Caught at this moment or later. */
   since?: number
 }
@@ -131,7 +133,7 @@ export class Selection {
         const days = new Set(catches.map(({ caughtAt }) => dayOf(caughtAt))).size
         return { id: catches[0]!.id, count: catches.length, days, latest: this.one(latest!.id) }
       })
-      .sort((a, b) => b.latest.caughtAt - a.latest.caughtAt)
+      .sort((a, b) => b.latest.fishTime - a.latest.fishTime)
   }
 
   countSpots = (): number => this.bySpot().length
@@ -200,8 +202,15 @@ export class Selection {
     return this.book.database.all<Row>(sql, this.id, ...values)
   }
 
-  private conditionOf({ speciesId, except, bigOnly, spotId, since, order }: ListOptions) {
-    const atSpot = spotId === undefined ? undefined : this.bySpot().find(([first]) => first!.id === spotId)
+  /** By the number of its first catch or, when that has been deleted since, by others of its catches. */
+  private atSpot(spotId: number, catchIds: readonly number[] = []): PlacedCatch[] | undefined {
+    const spots = this.bySpot()
+    const hasOne = (catches: PlacedCatch[]) => catches.some(({ id }) => catchIds.includes(id))
+    return spots.find(([first]) => first!.id === spotId) ?? spots.find(hasOne)
+  }
+
+  private conditionOf({ speciesId, except, bigOnly, spotId, catchIds, since, order }: ListOptions) {
+    const atSpot = spotId === undefined ? undefined : this.atSpot(spotId, catchIds)
     const ids = atSpot?.map(({ id }) => id) ?? []
     const wanted: [condition: string, value: SqlValue][] = [
       ['AND speciesId = ?', speciesId],

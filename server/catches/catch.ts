@@ -1,39 +1,22 @@
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { type CatchFields, readKept } from '../../src/shared/catchFields'
 
-export interface Catch extends AboutCatch {
+export interface Catch extends CatchFields {
   id: number
   userId: number
   speciesId: string
   /** Milliseconds, as is the next. */
-  caughtAt: number
+  fishTime: number
   createdAt: number
-  /** Kilograms. */
-  weight?: number
+  /** Addresses on the image host. */
+  photos: string[]
   city: string
   /** Missing where it is hidden from whoever asks. */
   place?: CatchPlace
-  /** Others see it. One of a protected species they never do. */
-  isShared: boolean
-  /** Its author wants them to. */
-  isSharingWished: boolean
-  isPlaceHidden: boolean
+  /** Others see it: its angler wants that, and nothing speaks against it, such as a protected species. */
+  isPublic: boolean
   praiseCount: number
   commentCount: number
-}
-
-/** What is only shown, never searched or counted. */
-export interface AboutCatch {
-  content: string
-  /** Addresses on the image host. */
-  pictures: string[]
-  /** Centimetres. */
-  length?: number
-  /** Nobody has measured the fish: it counts as a usual one of its species. */
-  isLengthEstimated?: boolean
-  isWeightEstimated?: boolean
-  isReleased: boolean
-  /** False when the angler himself has said which fish it is. */
-  isRecognised?: boolean
 }
 
 export interface CatchPlace extends CatchAddress {
@@ -50,17 +33,23 @@ export interface CatchAddress {
   code: string
   /** What lies there, in short. */
   text: string
-  /** Metres of water. */
-  depth?: number
 }
 
-/** In the column `about`. */
-export interface StoredAbout extends AboutCatch {
+/** In the column `about`, beside what the table of fields keeps there. */
+export interface StoredAbout {
+  pictures: string[]
+  /** Missing where nobody has said which fish it is but the photo. */
+  isRecognised?: boolean
   isSharingWished: boolean
 }
 
 /** As it is stored: `about` and `address` are JSON. */
-export interface CatchRow extends Omit<Catch, keyof StoredAbout | 'place'> {
+export interface CatchRow
+  extends Pick<Catch, 'id' | 'userId' | 'speciesId' | 'createdAt' | 'city' | 'praiseCount' | 'commentCount'> {
+  caughtAt: number
+  weight?: number
+  isShared: boolean
+  isPlaceHidden: boolean
   about: string
   lat?: number
   lng?: number
@@ -69,11 +58,23 @@ export interface CatchRow extends Omit<Catch, keyof StoredAbout | 'place'> {
   address?: string
 }
 
-export const readCatch = ({ about, lat, lng, placeId, waterId, address, ...row }: CatchRow): Catch => ({
-  ...row,
-  ...(JSON.parse(about) as StoredAbout),
-  place:
-    lat === undefined || lng === undefined || address === undefined
-      ? undefined
-      : { ...(JSON.parse(address) as CatchAddress), position: wgs84(lat, lng), placeId, waterId },
-})
+export function readCatch({ about, lat, lng, placeId, waterId, address, ...row }: CatchRow): Catch {
+  const { caughtAt, weight, isShared: isPublic, isPlaceHidden, ...others } = row
+  const told = JSON.parse(about) as StoredAbout
+  const there = address === undefined ? undefined : (JSON.parse(address) as CatchAddress)
+  return {
+    ...others,
+    ...readKept({ about: told, address: there }),
+    fishTime: caughtAt,
+    fishWeight: weight,
+    photos: told.pictures,
+    isFishGuessed: told.isRecognised ?? true,
+    showLocation: !isPlaceHidden,
+    isPublic,
+    isShared: told.isSharingWished,
+    place:
+      lat === undefined || lng === undefined || !there
+        ? undefined
+        : { ...there, position: wgs84(lat, lng), placeId, waterId },
+  }
+}

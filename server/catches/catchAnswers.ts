@@ -15,21 +15,21 @@ export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: n
 export const catchIn = ({ catches }: ServerParts, params: Params, name: string, viewer?: User): Catch =>
   catches.find(params.whole(name), viewer) ?? refuse('渔获不存在或已删除', serverCode.gone)
 
-export function fishOf({ speciesId, length, weight, isLengthEstimated, isWeightEstimated }: Catch) {
+export function fishOf({ speciesId, fishLength, fishLengthEs, fishWeight, fishWeightEs }: Catch) {
   const species = speciesOfId(speciesId)
   return {
     fishId: speciesId,
     fishName: species?.name ?? '',
     protectedAnimal: species?.protection ? '是' : '否',
     fishImage: species ? speciesPicturePath(species) : '',
-    fishLength: length ?? null,
-    fishLengthEs: isLengthEstimated ?? false,
-    fishWeight: weight ?? null,
-    fishWeightEs: isWeightEstimated ?? false,
+    fishLength: fishLength ?? null,
+    fishLengthEs,
+    fishWeight: fishWeight ?? null,
+    fishWeightEs,
   }
 }
 
-export function placeFields({ position, text, code, district, province, depth }: CatchPlace) {
+export function placeFields({ position, text, code, district, province }: CatchPlace) {
   return {
     ...latLon(position),
     address: text,
@@ -38,7 +38,6 @@ export function placeFields({ position, text, code, district, province, depth }:
     provinceName: province,
     provinceCode: code && `${code.slice(0, 2)}0000`,
     cityCode: code && `${code.slice(0, 4)}00`,
-    waterDepth: depth ?? null,
   }
 }
 
@@ -49,11 +48,11 @@ export function catchSummary(parts: ServerParts, caught: Catch, viewer?: User) {
     id: String(caught.id),
     ...fishOf(caught),
     fishNum: 1,
-    fishPic: caught.pictures[0] ?? '',
+    fishPic: caught.photos[0] ?? '',
     content: caught.content,
     address: caught.place?.text ?? caught.city,
-    addressOpen: caught.isPlaceHidden || !caught.isShared ? 0 : 1,
-    fishTime: seconds(caught.caughtAt),
+    addressOpen: caught.showLocation && caught.isPublic ? 1 : 0,
+    fishTime: seconds(caught.fishTime),
     createTime: seconds(caught.createdAt),
     usersId: String(author.id),
     nickName: author.nickName,

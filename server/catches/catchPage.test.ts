@@ -25,7 +25,7 @@ const publish = () =>
     userId: li,
     speciesId: '301',
     position: wgs84(24.385, 118.165),
-    caughtAt: Date.now(),
+    fishTime: Date.now(),
   })
 
 let life: PageLife

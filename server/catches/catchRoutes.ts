@@ -1,4 +1,5 @@
 import { dayOf } from '../../src/base/chinaTime'
+import { writeFields } from '../../src/shared/catchFields'
 import type { User } from '../account/users'
 import { refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
@@ -28,23 +29,21 @@ export function catchRoutes(parts: ServerParts) {
       avatarUrl: author.avatarUrl,
       usersAdmin: tickets.isStaff(author.id) ? 1 : 0,
       isAttention: anglers.isFollowed(author.id, user) ? 1 : 0,
-      content: found.content,
-      picList: found.pictures,
-      stampedList: found.userId === user?.id ? found.pictures.filter(pictures.isStamped) : [],
+      picList: found.photos,
+      stampedList: found.userId === user?.id ? found.photos.filter(pictures.isStamped) : [],
       createTime: seconds(found.createdAt),
-      fishTime: seconds(found.caughtAt),
       praiseNum: found.praiseCount,
       isPraise: comments.hasPraised(found.id, user),
       commentNum: found.commentCount,
-      release: found.isReleased ? 1 : 0,
-      recognised: found.isRecognised === false ? 0 : 1,
-      shareFriends: found.isSharingWished ? 1 : 0,
-      isPrivate: !found.isShared,
-      withheldFor: found.isShared ? '' : (catches.whyWithheld(found.id) ?? ''),
+      // Whoever edits it dates his changes later, whatever the clocks say.
+      edits: found.userId === user?.id ? catches.editsOf(found.id) : undefined,
+      isPrivate: !found.isPublic,
+      withheldFor: found.isPublic ? '' : (catches.whyWithheld(found.id) ?? ''),
+      ...writeFields('getCatchDetail', found),
       ...fishOf(found),
       ...placeOf(found),
       awardContent: catches.awardOf(found.id) ?? '',
-      baseAwardContent: found.isShared ? '分享渔获 +10经验' : '',
+      baseAwardContent: found.isPublic ? '分享渔获 +10经验' : '',
       weather: await catchWeather.of(found),
     }
   })
@@ -89,8 +88,7 @@ export function catchRoutes(parts: ServerParts) {
 const optionOf = (params: Params, type: number) =>
   optionLists[type]!.find(({ id }) => id === params.whole('optionId'))
 
-const placeOf = ({ city, isPlaceHidden, place }: Catch) => ({
-  addressOpen: isPlaceHidden ? 0 : 1,
+const placeOf = ({ city, place }: Catch) => ({
   city,
   cityName: city,
   ...(place && placeFields(place)),

@@ -15,8 +15,8 @@ const aCatch = (more: Partial<NewCatch> = {}): NewCatch => ({
   speciesId: '101',
   // Far from the waters of the sample anglers.
   position: wgs84(31.2, 120.2),
-  caughtAt: now - hourMs,
-  weight: 0.1,
+  fishTime: now - hourMs,
+  fishWeight: 0.1,
   ...more,
 })
 const water = () =>
@@ -26,9 +26,9 @@ test('one book: what is published counts by water, species, angler and day, and 
   const lake = water()
   const before = lake.count()
   const ids = [
-    server.catches.publish(aCatch({ speciesId: '102', weight: 9 })),
-    server.catches.publish(aCatch({ speciesId: '102', caughtAt: now - 2 * dayMs, userId: wang })),
-    server.catches.publish(aCatch({ speciesId: '102', caughtAt: now - 30 * dayMs })),
+    server.catches.publish(aCatch({ speciesId: '102', fishWeight: 9 })),
+    server.catches.publish(aCatch({ speciesId: '102', fishTime: now - 2 * dayMs, userId: wang })),
+    server.catches.publish(aCatch({ speciesId: '102', fishTime: now - 30 * dayMs })),
   ]
   expect([lake.count(), lake.count(30), lake.count(1)]).toEqual([before + 3, before + 2, before + 1])
   expect(lake.perSpecies(30)[0]).toEqual({
@@ -41,7 +41,7 @@ test('one book: what is published counts by water, species, angler and day, and 
   })
   expect(lake.anglers(30)).toContainEqual({ userId: wang, catches: 1, days: 1 })
   // Nobody has ever seen such a fish.
-  ids.push(server.catches.publish(aCatch({ speciesId: '102', weight: 9999 })))
+  ids.push(server.catches.publish(aCatch({ speciesId: '102', fishWeight: 9999 })))
   expect(lake.list({ order: 'heaviest', bigOnly: true }).map(({ id }) => id)).toEqual([ids[0]])
   for (const id of ids) server.catches.remove(id)
   expect(lake.count()).toBe(before)
@@ -50,8 +50,8 @@ test('one book: what is published counts by water, species, angler and day, and 
 test('a catch tells others only what its author shows', async () => {
   const detail = async (id: number, viewer = server.guest) =>
     (await viewer.get('/v1/catch/getCatchDetail', { id })).data
-  const [open, hidden, own] = [{}, { isPlaceHidden: true }, { isShared: false }].map(more =>
-    server.catches.publish(aCatch({ ...more, address: '三号码头', depth: 3 })),
+  const [open, hidden, own] = [{}, { showLocation: false }, { isShared: false }].map(more =>
+    server.catches.publish(aCatch({ ...more, address: '三号码头', waterDepth: 3 })),
   ) as [number, number, number]
 
   expect(await detail(open)).toMatchObject({ address: '三号码头', lat: expect.any(Number), fishName: '鲫鱼' })
@@ -67,7 +67,7 @@ test('by nothing in its answer can others tell where in the city a hidden catch 
     ['白城礁石', '澳头渔港外堤', '汀溪山水钓场'].map(async name => {
       const { position } = server.places.all().find(place => place.name === name)!
       const id = server.catches.publish(
-        aCatch({ position, isPlaceHidden: true, pictures: ['/files/catch-101x1.jpg'] }),
+        aCatch({ position, showLocation: false, photos: ['/files/catch-101x1.jpg'] }),
       )
       const { data } = await server.guest.get('/v1/catch/getCatchDetail', { id })
       return { ...data, id: '', catchId: '' }

@@ -1,44 +1,31 @@
 import { LRUCache } from 'lru-cache'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import { type EditTimes, readEditTimes } from '../../src/base/editTimes'
+import { type EditTimes, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
+import { type CatchFields, writeKept } from '../../src/shared/catchFields'
 import type { User, Users } from '../account/users'
 import type { Database, SqlValue } from '../database'
 import type { Places } from '../places/places'
 import { protectedSpecies, speciesOfId } from '../world/fish/fish'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
-import {
-  type AboutCatch,
-  type Catch,
-  type CatchAddress,
-  type CatchRow,
-  readCatch,
-  type StoredAbout,
-} from './catch'
+import { type Catch, type CatchAddress, type CatchRow, readCatch, type StoredAbout } from './catch'
 import { catchTables } from './catchTables'
 import { placeAt } from './placeAt'
 import { type Book, firstOfDays, lately, Selection } from './Selection'
 import { bySpot, type PlacedCatch } from './spots'
 
-export interface NewCatch extends Partial<AboutCatch> {
+/** What is missing counts as nothing said, but a catch as shared and its place as shown. */
+export interface NewCatch extends Partial<CatchFields> {
   userId: number
   speciesId: string
   position: Wgs84
   /** How the angler calls the place. */
   address?: string
-  /** Metres of water. */
-  depth?: number
-  /** Milliseconds. */
-  caughtAt: number
+  fishTime: number
+  photos?: string[]
   /** Now, unless it says otherwise. */
   createdAt?: number
-  /** Kilograms. */
-  weight?: number
-  /** False: only its author sees it. A protected species is never shared. */
-  isShared?: boolean
-  /** True: others learn only the city. */
-  isPlaceHidden?: boolean
   /** Of the phone's own choice: the same for each time that it sends this catch. */
   draftId?: string
   edits?: EditTimes
@@ -82,8 +69,9 @@ export class Catches implements Book {
   }
 
   publish(made: NewCatch): number {
-    const { userId, createdAt = this.now(), draftId } = made
-    return Number(this.write(insert, userId, createdAt, draftId, ...this.valuesOf(made)).lastInsertRowid)
+    const { userId, createdAt = this.now(), draftId, edits = {} } = made
+    const values = this.valuesOf({ ...made, edits: notAfter(this.now(), edits) })
+    return Number(this.write(insert, userId, createdAt, draftId, ...values).lastInsertRowid)
   }
 
   /** Replaces all that its author has told. */
@@ -111,19 +99,16 @@ export class Catches implements Book {
   }
 
   private valuesOf(made: NewCatch): SqlValue[] {
-    const { speciesId, caughtAt, weight, length, depth, isPlaceHidden = false } = made
-    const { isShared: isSharingWished = true } = made
-    const isShared = isSharingWished && !speciesOfId(speciesId)?.protection
-    const { content = '', pictures = [], isReleased = false, isRecognised } = made
-    const { isLengthEstimated, isWeightEstimated, edits = {} } = made
+    const { speciesId, fishTime, fishWeight, photos = [], edits = {} } = made
+    const { isShared = true, showLocation = true, content = '', isReleased = false } = made
+    const isPublic = isShared && !speciesOfId(speciesId)?.protection
     const place = placeAt(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
-    const address: CatchAddress = { province, district, code, text, depth }
-    const estimates = { isLengthEstimated, isWeightEstimated }
-    const shown = { content, pictures, length, ...estimates, isReleased, isRecognised }
-    const about: StoredAbout = { ...shown, isSharingWished }
+    const kept = writeKept({ ...made, content, isReleased })
+    const address: CatchAddress = { province, district, code, text, ...kept.address }
+    const about: StoredAbout = { ...kept.about, pictures: photos, isSharingWished: isShared }
     return [
-      ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
+      ...[speciesId, fishTime, fishWeight, isBig(speciesId, fishWeight), isPublic, !showLocation],
       ...[position.lat, position.lng, placeId, waterId, city],
       ...[address, about, edits].map(each => JSON.stringify(each)),
     ]

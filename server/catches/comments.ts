@@ -61,6 +61,19 @@ const tables = `
   CREATE INDEX comment_praises_of_user ON comment_praises (user_id);
 `
 
+/** One that is emptied for its answers' sake counts no more. */
+const countAuthors = `
+  DROP TRIGGER catch_comment_gone;
+  CREATE TRIGGER catch_comment_gone AFTER DELETE ON comments WHEN OLD.user_id <> 0 BEGIN
+    UPDATE catches SET comment_num = comment_num - 1 WHERE id = OLD.catch_id;
+  END;
+  CREATE TRIGGER catch_comment_emptied AFTER UPDATE OF user_id ON comments WHEN OLD.user_id <> 0 AND NEW.user_id = 0 BEGIN
+    UPDATE catches SET comment_num = comment_num - 1 WHERE id = OLD.catch_id;
+  END;
+  UPDATE catches SET comment_num = (SELECT count(*) FROM comments WHERE catch_id = catches.id AND user_id <> 0)
+    WHERE id IN (SELECT catch_id FROM comments WHERE user_id = 0);
+`
+
 const insert = `
   INSERT INTO comments (catch_id, parent_id, user_id, remind_user_id, content, created_at, draft_id)
     VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['remind_user_id', 'content'])} RETURNING id`
@@ -89,7 +102,7 @@ export class Comments {
     users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('comments', [tables, withDraftIds('comments')])
+    database.tables('comments', [tables, withDraftIds('comments'), countAuthors])
     users.whenRemoved(id => this.removeOf(id))
   }
 

@@ -17,9 +17,9 @@ export const weatherPlaceOf = ({ city, place }: Catch): Position | undefined =>
   place?.position ?? cities.find(({ name }) => name === city)?.position
 
 /** What the weather was when the fish bit; nothing where that isn't known. */
-export function conditionsOf({ speciesId, caughtAt }: Catch, weather: Sky) {
+export function conditionsOf({ speciesId, fishTime }: Catch, weather: Sky) {
   const species = speciesOfId(speciesId)
-  const [sky, before] = [weather.at(caughtAt), weather.at(caughtAt - dayMs)]
+  const [sky, before] = [weather.at(fishTime), weather.at(fishTime - dayMs)]
   if (!species || !sky || !before) return null
   const pressureChange = sky.pressure - before.pressure
   const salt = isSeaFish(species) ? seaSalt : 0

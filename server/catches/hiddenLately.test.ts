@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterAll, expect, test, vi } from 'vitest'
 import { deleteCatch, fetchPublishedCatch } from '../../src/catches/api'
-import { changeDraft, loadDrafts, queueDraft } from '../../src/catches/drafts/catchDrafts'
+import { changeDraft, handOver, loadDrafts } from '../../src/catches/drafts/catchDrafts'
 import { hideAgain } from '../../src/catches/drafts/hiddenLately'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { startAppOnServer } from '../appOnServer.testing'
@@ -17,8 +17,8 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   await server.newPhone()
   await server.signIn(10002)
   const { position } = server.places.find(8031)!
-  const pictures = ['/files/catch-101x1.jpg']
-  const shown = { userId: 10002, speciesId: '101', position, caughtAt: Date.now() - 60_000, pictures }
+  const photos = ['/files/catch-101x1.jpg']
+  const shown = { userId: 10002, speciesId: '101', position, fishTime: Date.now() - 60_000, photos }
   const [hidden = 0, deleted = 0, other = 0, changed = 0] = [1, 2, 3, 4].map(() =>
     server.catches.publish(shown),
   )
@@ -28,7 +28,7 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   const isShown = (id: number) => server.catches.find(id)?.place !== undefined
   async function show(id: number, showLocation: boolean) {
     await changeDraft(await fetchPublishedCatch(String(id), life.signal), { showLocation })
-    await queueDraft(await fetchPublishedCatch(String(id), life.signal))
+    await handOver(await fetchPublishedCatch(String(id), life.signal))
     await vi.waitFor(() => expect(isShown(id)).toBe(showLocation))
   }
   for (const id of [hidden, other, changed]) await show(id, false)

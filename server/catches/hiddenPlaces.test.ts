@@ -62,12 +62,12 @@ test('no answer about a place or water changes with a catch whose place is hidde
       speciesId: '101',
       position,
       address: secret,
-      caughtAt: now - hourMs,
+      fishTime: now - hourMs,
       weight: 2,
     }
-    const pictures = ['/files/catch-101x1.jpg']
-    catches.publish({ ...record, pictures, isPlaceHidden: true })
-    catches.publish({ ...record, pictures, isShared: false })
+    const photos = ['/files/catch-101x1.jpg']
+    catches.publish({ ...record, photos, showLocation: false })
+    catches.publish({ ...record, photos, isShared: false })
   })
   for (const [question, answer] of withSecrets) {
     expect(JSON.stringify(answer), question).not.toContain(secret)
@@ -82,7 +82,7 @@ test('the same questions do change with a catch at an open place', async () => {
   const usual = await ask(() => {})
   const withCatch = await ask(({ catches, places }) => {
     const { position } = places.find(spotId)!
-    catches.publish({ userId: 10002, speciesId: '101', position, caughtAt: now - hourMs })
+    catches.publish({ userId: 10002, speciesId: '101', position, fishTime: now - hourMs })
   })
   const changed = [...withCatch].filter(
     ([question, answer]) => differences(usual.get(question), answer).length > 0,

@@ -132,7 +132,7 @@ class History {
     })
     // A card is filled in once the server has looked at its photo.
     if (isCard) await phone.exchange()
-    await phone.queueDraft(draft)
+    await phone.handOver(draft)
     const shownAt = isShown ? [nameOf(position)] : []
     const drafts = [draft.id]
     const photos = [this.addressOf(phone, phone.referenceTo(name))]
@@ -157,7 +157,7 @@ class History {
       await phone.changeDraft(draft, { place: { position }, showLocation })
     }
     const isDone = this.dice.happens(0.7)
-    if (isDone) await phone.queueDraft(draft)
+    if (isDone) await phone.handOver(draft)
     this.tell(phone, `changes the ${what} of ${JSON.stringify(words)}${isDone ? '' : ', but isn’t done'}`)
   }
 
@@ -217,7 +217,8 @@ class History {
 
   private async sendAll(phone: DraftPhone) {
     await phone.exchange()
-    for (const draft of phone.catchDrafts.items) if (draft.state.is === 'open') await phone.queueDraft(draft)
+    for (const draft of phone.catchDrafts.items)
+      if (!phone.isFinished(draft) && !phone.isWaiting(draft)) await phone.handOver(draft)
     await phone.exchange()
   }
 

@@ -41,6 +41,7 @@ export function ownCatchRoutes(parts: ServerParts) {
     const wanted = {
       speciesId: params.text('fishId'),
       spotId: params.whole('recordSpotId'),
+      catchIds: params.text('shownIds')?.split(',').map(Number),
       since: params.whole('month') === 1 ? midnightOf(`${dayOf(now).slice(0, 7)}-01`) : undefined,
     }
     const order = params.whole('sort') === 1 ? 'byWeight' : 'lastCaught'
@@ -94,7 +95,7 @@ function recordOf(heaviest?: Catch) {
     maxWeight: fishWeight ?? 0,
     maxCatchRecordId: heaviest ? String(heaviest.id) : '',
     maxCatchFishName: fishName ?? '',
-    maxCatchFishImage: heaviest?.pictures[0] ?? fishImage ?? '',
+    maxCatchFishImage: heaviest?.photos[0] ?? fishImage ?? '',
   }
 }
 
@@ -113,8 +114,8 @@ function spotAnswer({ id, latest, count }: CatchSpot) {
     provinceName: place.province,
     cityName: latest.city,
     adName: place.district,
-    pic: latest.pictures[0] ?? '',
+    pic: latest.photos[0] ?? '',
     fishingNum: count,
-    updateTime: seconds(latest.caughtAt),
+    updateTime: seconds(latest.fishTime),
   }
 }

@@ -13,7 +13,14 @@ const lake = wgs84(31.2, 120.2)
 const { id: userId } = server.users.add({ nickName: '太湖小周' }, 'phone', '13900000001')
 const me = server.angler(userId)
 const publish = (more: Partial<NewCatch> = {}) =>
-  server.catches.publish({ userId, speciesId: '101', position: lake, caughtAt: now, weight: 0.2, ...more })
+  server.catches.publish({
+    userId,
+    speciesId: '101',
+    position: lake,
+    fishTime: now,
+    fishWeight: 0.2,
+    ...more,
+  })
 
 const home = async () => (await me.get('/v1/catch/homeData')).data
 const page = async (wanted: object = {}) =>
@@ -32,14 +39,14 @@ test('whoever has caught nothing yet gets zeros and empty lists; a guest is sent
 
 test('totals, species, spots and lists agree, count what nobody else sees, and forget what is deleted', async () => {
   const [old, hidden, own] = [
-    publish({ caughtAt: china('2026-06-20T23:59:59'), weight: 3.1, isReleased: true }),
-    publish({ caughtAt: china('2026-06-30T23:59:59'), weight: undefined, isPlaceHidden: true }),
+    publish({ fishTime: china('2026-06-20T23:59:59'), fishWeight: 3.1, isReleased: true }),
+    publish({ fishTime: china('2026-06-30T23:59:59'), fishWeight: undefined, showLocation: false }),
     publish({
       speciesId: '102',
       position: wgs84(31.3, 120.6),
       isShared: false,
-      weight: 1.25,
-      isWeightEstimated: true,
+      fishWeight: 1.25,
+      fishWeightEs: true,
     }),
   ]
   expect(await home()).toMatchObject({
@@ -72,7 +79,13 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   expect(spotTop).toMatchObject({ fishingNum: 2, cityName: '苏州市' })
   expect(idsOf(await page({ recordSpotId: spotTop.id }))).toEqual([hidden, old])
 
-  for (const id of [old, own]) await me.get('/v1/catch/delete', { catchId: id })
+  await me.get('/v1/catch/delete', { catchId: old })
+  const shownIds = [old, hidden].join()
+  expect(
+    idsOf(await page({ recordSpotId: spotTop.id, shownIds })),
+    'a spot whose first catch is gone',
+  ).toEqual([hidden])
+  await me.get('/v1/catch/delete', { catchId: own })
   expect(await home()).toMatchObject({ fishNum: 1, fishingNum: 1, spotNum: 1, maxWeight: 0 })
   expect([(await spots()).total, (await species('102')).fishNum]).toEqual([1, 0])
   server.catches.remove(hidden!)
@@ -85,7 +98,7 @@ test('photos within a few steps of one market are one spot, and a quay has sever
   const quay = [0, 45, -50, 90, 140, 185, 230].map(north => publish({ position: metres(north) }))
   const points = publicPoints()
   expect(points.slice(before).map(([count]) => count)).toEqual([4, 3])
-  quay.unshift(publish({ position: metres(110), isPlaceHidden: true }))
+  quay.unshift(publish({ position: metres(110), showLocation: false }))
   expect(publicPoints()).toEqual(points)
 
   const { total, spotList } = await spots()
@@ -95,7 +108,7 @@ test('photos within a few steps of one market are one spot, and a quay has sever
 })
 
 test('a protected species is in the list, but no number makes anybody want to catch it', async () => {
-  const ids = [publish({ speciesId: '401', weight: 60 }), publish({ speciesId: '207' })]
+  const ids = [publish({ speciesId: '401', fishWeight: 60 }), publish({ speciesId: '207' })]
   const book = (await me.get('/v1/catch/getFishCollectionBookData')).data
   expect(await home()).toMatchObject({ fishingNum: 2, fishNum: 1, maxCatchFishName: '鳡鱼' })
   expect(book.existFishNum + book.rareFishNum).toBe(1)
@@ -103,7 +116,7 @@ test('a protected species is in the list, but no number makes anybody want to ca
 })
 
 test('page after page every catch comes once, also where all weigh the same', async () => {
-  const heaviest = publish({ weight: 5, caughtAt: now - 400 * dayMs })
+  const heaviest = publish({ fishWeight: 5, fishTime: now - 400 * dayMs })
   const ids = [heaviest, ...Array.from({ length: 350 }, () => publish())]
   for (const sort of ['1', '2']) {
     const pages = await Promise.all([1, 2].map(currentPage => page({ sort, currentPage })))

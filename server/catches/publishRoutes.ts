@@ -41,17 +41,17 @@ export function publishRoutes(parts: ServerParts) {
   })
 
   api.post('/v1/catch/save', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
-    refuseBanned(anglers, user)
     const draftId = params.text('draftId')
     if (catches.isGone(user, draftId)) refuse('渔获已删除', serverCode.gone)
-    const told = toldCatch(params, user, now)
     const edited = params.whole('id')
     const known = edited ?? catches.idOfDraft(user, draftId)
+    if (known === undefined) refuseBanned(anglers, user)
+    const told = toldCatch(params, user, now)
     if (known !== undefined) changeCatch(parts, ownCatch(known, user), told, edited ? now : atPublication)
     const saved = ownCatch(known ?? publishCatch(parts, { ...told, draftId }), user)
     catchWeather.keep(saved)
     const hashes = listOf(anyText)([params.all.hashList].flat()) ?? []
-    quickCatches.noteCatch(saved, new Map(told.pictures.map((picture, i) => [picture, hashes[i]])))
+    quickCatches.noteCatch(saved, new Map(told.photos.map((picture, i) => [picture, hashes[i]])))
   })
 
   /** Phones repeat what was hidden lately, as a backup that was put back doesn't know it. What was shown since stays. */
@@ -59,8 +59,8 @@ export function publishRoutes(parts: ServerParts) {
     for (const { id, edits } of readHidden(params.text('catches')) ?? []) {
       const known = catches.find(catches.idOfDraft(user, id) ?? wholeNumber(id), user)
       if (known?.userId !== user.id) continue
-      const { showLocation = 0, isShared = 0 } = notAfter(now, edits)
-      const hidden = { ...known, isPlaceHidden: true, isSharingWished: false }
+      const { showLocation = 0, isShared = 0 } = notAfter(now, edits, catches.editsOf(known.id))
+      const hidden = { ...known, showLocation: false, isShared: false }
       mergeCatch(parts, known, hidden, { showLocation, isShared })
     }
   })

@@ -1,8 +1,9 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { hourMs } from '../../src/base/chinaTime'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
-import { readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
+import { changedDraft } from '../../src/catches/drafts/changedDraft'
+import { publishedCatch, readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
 import { formFields } from '../../src/catches/drafts/sentFields'
 import { serverCode } from '../../src/shared/serverCode'
 import { drawCatch } from '../samples/catches/drawCatch'
@@ -54,7 +55,7 @@ test('a catch counts at its spot on the day on which it was made, and once, howe
   const answers = [await li.post('/v1/catch/save', sent), await li.post('/v1/catch/save', sent)]
   expect(answers.map(({ code }) => code)).toEqual([100, 100])
   expect(at().count()).toBe(before + 1)
-  expect(own().onDay('2026-07-18')).toMatchObject([{ weight: 0.64, length: 21, content: '蚯蚓钓的' }])
+  expect(own().onDay('2026-07-18')).toMatchObject([{ fishWeight: 0.64, fishLength: 21, content: '蚯蚓钓的' }])
 })
 
 test('the author’s other phone learns which of his photos bear a stamp, and nobody else', async () => {
@@ -71,7 +72,7 @@ test('an edit changes what it tells, for its author only, and his own photos go 
   const sent = await form({ draftId: 'b', ...hidden, fishTime: now, fishList })
   await li.post('/v1/catch/save', sent)
   const made = newest()
-  expect(made.isWeightEstimated).toBe(true)
+  expect(made.fishWeightEs).toBe(true)
   const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made.id })
   expect(told.recognised).toBe(0)
   const edit = formFields({ ...readPublishedCatch(told)!, content: '路亚', edits: { content: now } })
@@ -97,7 +98,7 @@ test('what was hidden, taken off or deleted stays so, also when a phone of an ol
   const fishList = [await upload(), await upload()]
   const sent = await form({ draftId: 'c', fishTime: now, address: '北礁', fishList })
   await li.post('/v1/catch/save', sent)
-  const { id, pictures } = newest()
+  const { id, photos } = newest()
   const edit = { ...sent, draftId: undefined, id }
   expect(await toldOthers(id)).toContain('北礁')
   await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '路亚', fishList: [fishList[0]] })
@@ -105,7 +106,7 @@ test('what was hidden, taken off or deleted stays so, also when a phone of an ol
   expect(await toldOthers(id)).not.toMatch(/北礁|"lat/)
   gone++
   await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '沙蚕' })
-  expect(newest()).toMatchObject({ id, content: '沙蚕', pictures: [pictures[0]] })
+  expect(newest()).toMatchObject({ id, content: '沙蚕', photos: [photos[0]] })
   await li.get('/v1/catch/delete', { catchId: id })
   expect((await li.post('/v1/catch/save', sent)).msg).toBe('渔获已删除')
 
@@ -132,6 +133,38 @@ test('a catch that was taken for a protected fish is shared once its species is 
   }
 })
 
+test('a place that is hidden stays so, also when the server’s clock was ahead for a while', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now })
+  await li.post('/v1/catch/save', await form({ fishTime: now, address: '北礁' }))
+  const { id } = newest()
+  const ahead = JSON.stringify({ showLocation: now + 7 * dayMs })
+  for (const hide of [
+    async () => {
+      const { data } = await li.get('/v1/catch/getCatchDetail', { id })
+      return formFields(changedDraft(readPublishedCatch(data)!, { showLocation: false }))
+    },
+    // Phones of today don't know the times.
+    async () => ({ ...(await form({ fishTime: now, addressOpen: 0 })), id }),
+  ]) {
+    server.database.run('UPDATE catches SET edits = ?, is_place_hidden = 0 WHERE id = ?', ahead, id)
+    expect(await toldOthers(id)).toContain('北礁')
+    await li.post('/v1/catch/save', await hide())
+    expect(await toldOthers(id)).not.toContain('北礁')
+  }
+  vi.useRealTimers()
+})
+
+test('where an answer doesn’t tell who may see a catch, the phone’s word holds, else nobody sees it', () => {
+  const answer = { id: 7, fishId: '101' }
+  const known = { showLocation: true, isShared: true }
+  expect(publishedCatch(known)(answer)).toMatchObject(known)
+  expect(publishedCatch()(answer)).toMatchObject({ showLocation: false, isShared: false })
+  expect(publishedCatch(known)({ ...answer, addressOpen: 0 })).toMatchObject({
+    ...known,
+    showLocation: false,
+  })
+})
+
 test('a photo that the server has lost is asked for again', async () => {
   const sent = await form({ draftId: 'e', fishList: '/files/0123456789abcdef01234567.jpg' })
   expect((await li.post('/v1/catch/save', sent)).code).toBe(serverCode.photosMissing)
@@ -144,6 +177,35 @@ test('nobody publishes without a photo, a species and a place, or while banned',
   expect(await save({ lat: '' })).toBe('请选择位置')
   server.anglers.silence(10002, 'banned')
   expect(await save({})).toBe('您已被封禁，暂时不能发布渔获')
+})
+
+test('who is banned may still hide his place, end sharing and take off photos, and nothing else', async () => {
+  const [catcher, told] = [10004, { fishTime: now, address: '北礁' }]
+  const zhao = server.angler(catcher)
+  const fishList = [await upload(undefined, zhao), await upload(undefined, zhao)]
+  await zhao.post('/v1/catch/save', await form({ ...told, fishList }))
+  const known = () => server.catches.ownOf(server.users.find(catcher)!).list({ order: 'lastCaught' })[0]!
+  const { id } = known()
+  const change = async (changes: Parameters<typeof changedDraft>[1]) => {
+    gone += 1000
+    const { data } = await zhao.get('/v1/catch/getCatchDetail', { id })
+    return (await zhao.post('/v1/catch/save', formFields(changedDraft(readPublishedCatch(data)!, changes))))
+      .code
+  }
+  vi.useFakeTimers({ toFake: ['Date'], now })
+  server.anglers.silence(catcher, 'banned')
+  expect(await change({ photos: fishList.slice(1) })).toBe(100)
+  expect(await change({ content: '加微信' })).toBe(500)
+  expect(await toldOthers(id)).toContain('北礁')
+  // Whatever else he changes with it.
+  expect(await change({ showLocation: false, content: '加微信' })).toBe(500)
+  expect(await toldOthers(id)).not.toMatch(/北礁|"lat/)
+  expect(await change({ showLocation: true })).toBe(500)
+  expect(await change({ photos: [...fishList] })).toBe(500)
+  expect(known()).toMatchObject({ content: '蚯蚓钓的', photos: fishList.slice(1), showLocation: false })
+  expect(await change({ isShared: false })).toBe(100)
+  expect((await wang.get('/v1/catch/getCatchDetail', { id })).code).toBe(404)
+  vi.useRealTimers()
 })
 
 test('an uploaded photo brings up its species, and one without a fish none', async () => {

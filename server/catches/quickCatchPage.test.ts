@@ -6,7 +6,7 @@ import { changeDraft } from '../../src/catches/drafts/catchDrafts'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
-import { countUnpublished } from '../../src/catches/unpublished'
+import { countUnsentCatches } from '../../src/catches/unpublished'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import type { PhotoInfo } from '../../src/media/photoInfo'
@@ -16,7 +16,16 @@ import { sendFiles } from '../../src/net/sendFiles'
 import { startAppOnServer } from '../appOnServer.testing'
 import { drawCatch } from '../samples/catches/drawCatch'
 
-vi.mock('../../src/common/popups/dialogs', () => ({}))
+/** Whoever is asked about a stamp would rather have another photo. */
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
+let chosen: PhotoInfo[] = []
+vi.mock('../../src/catches/drafts/photoSources', () => ({
+  photoSources: {
+    async *从手机相册选择() {
+      yield* chosen
+    },
+  },
+}))
 vi.mock('../../src/catches/drafts/choosePlace', () => ({
   choosePlace: async (draft: CatchDraft) => {
     await changeDraft(draft, { place: { position: gcj02(21.19, 110.41) }, showLocation: true })
@@ -70,8 +79,8 @@ const serve = () => {
 
 /** What each card shows. */
 const statesOf = (page: QuickCatchRecordModel) =>
-  page.cards.map(({ id, card, state }) => {
-    if (state.is !== 'open') return state.is
+  page.cards.map(({ id, card, end, why }) => {
+    if (end ?? why) return end ?? 'refused'
     return photosOf('catch', id)[0]?.refusal ?? (card!.isNamed ? 'named' : 'on its way')
   })
 
@@ -95,7 +104,7 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   expect(popups.toast?.text).toBe('请先选择位置')
   await Promise.all([page.save(page.cards[0]!), page.save(page.cards[0]!)])
   expect([statesOf(page), own.count()]).toEqual([['published', 'named', 'named'], before + 1])
-  expect(own.list({ order: 'lastCaught' })[0]!.isPlaceHidden).toBe(true)
+  expect(own.list({ order: 'lastCaught' })[0]!.showLocation).toBe(false)
 
   // The user comes back, and chooses two photos that he had handed over before.
   services.abort()
@@ -103,9 +112,9 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   life = new PageLife()
   const later = new QuickCatchRecordModel(life, ['101', '301'].map(photo))
   serve()
-  await vi.waitFor(() => expect(later.cards[2]?.state).toEqual({ is: 'withdrawn', why: '该图片已上传过' }))
+  await vi.waitFor(() => expect(later.cards[2]).toMatchObject({ end: 'withdrawn', why: '该图片已上传过' }))
   expect(statesOf(later)).toEqual(['named', 'named', 'withdrawn'])
-  expect(await countUnpublished()).toBe(2)
+  expect(await countUnsentCatches()).toEqual({ unpublished: 2, stillSeen: 0 })
   expect(popups.toast?.text).toBe('图片重复，请勿重复上传')
 })
 
@@ -146,15 +155,15 @@ test('a card that answers leave out is asked for again, and can be handed over a
     await page.poll()
     expect(questions).toBeGreaterThan(50)
   }, waiting)
-  expect(draft()?.state.is).toBe('open')
+  expect(draft()?.why).toBeUndefined()
   await vi.waitFor(async () => {
     await page.poll()
-    expect(draft()?.state.why).toBe('保存失败')
+    expect(draft()?.why).toBe('保存失败')
   }, waiting)
   vi.stubGlobal('fetch', send)
 })
 
-test('a place that is chosen for one photo is that of all others of its day that tell none, but shown for it alone', async () => {
+test('a place that is chosen for one photo is that of all others of its day that tell none, with the same audience', async () => {
   const noon = Date.parse('2026-11-08T12:00+08:00')
   const taken = (hour: number, position?: PhotoInfo['position']): PhotoInfo => ({
     ...photo('307'),
@@ -168,7 +177,7 @@ test('a place that is chosen for one photo is that of all others of its day that
   await page.choosePlace(cards()[0]!)
   expect(cards().map(({ place, showLocation }) => [place?.position.lat, showLocation])).toEqual([
     [21.19, true],
-    [21.19, false],
+    [21.19, true],
     [24.3, false],
     [undefined, false],
   ])
@@ -184,10 +193,29 @@ test('a card that a restored server doesn’t know becomes a catch at the next t
   database.run('DELETE FROM picture_notes WHERE user_id = 10002')
   await changeDraft(draft(), { content: '沙蚕' })
   await page.save(draft())
-  expect(draft().state).toEqual({ is: 'refused', why: expect.stringContaining('再点“入护”') })
+  expect(draft().why).toContain('再点“入护”')
   await page.save(draft())
-  expect(draft().state.is).toBe('published')
+  expect(draft().end).toBe('published')
   const [caught] = catches.ownOf(server.users.find(10002)!).list()
   expect(caught).toMatchObject({ content: '沙蚕', speciesId: '108' })
-  expect(server.pictures.has(caught!.pictures[0]!)).toBe(true)
+  expect(server.pictures.has(caught!.photos[0]!)).toBe(true)
+})
+
+test('another photo takes over what was entered on a card, and the same one takes nothing away', async () => {
+  const stamped = { ...photo('301'), id: 'watermark_1', hash: 'stamped' }
+  const page = new QuickCatchRecordModel(life, [stamped])
+  const own = () => page.cards.filter(({ card }) => ['stamped', 'plain'].includes(card!.hash))
+  await vi.waitFor(() => expect(own()).toHaveLength(1))
+  const fish = { fishId: '303', fishName: '黄鳍鲷', fishImage: '' }
+  const entered = { fish, fishLength: 31, fishLengthEs: false, content: '沙蚕', showLocation: false }
+  await changeDraft(own()[0]!, entered)
+  chosen = [stamped]
+  await page.save(own()[0]!)
+  await vi.waitFor(() => expect(popups.toast?.text).toBe('图片重复，请勿重复上传'))
+  expect(own()).toMatchObject([{ ...entered, photos: ['local://watermark_1'] }])
+  chosen = [{ ...photo('303'), hash: 'plain' }]
+  await page.save(own()[0]!)
+  await vi.waitFor(() => expect(own().map(({ end }) => end)).toEqual(['withdrawn', undefined]))
+  const photos = [`local://${chosen[0]!.id}`]
+  expect(own()[1]).toMatchObject({ ...entered, place: { position: positions[301] }, photos })
 })

@@ -51,15 +51,15 @@ export function quickCatchRoutes(parts: ServerParts) {
     const card =
       quickCatches.find(params.whole('id') ?? 0, user.id) ??
       refuse('这条渔获已不在服务器上，再点“入护”会重新保存', serverCode.gone)
-    refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
-    const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }
+    const told = { ...seen, isFishGuessed: seen.speciesId === card.speciesId }
     if (card.isInForm)
       return { catchRecordId: String(card.catchId), stoneDes: '这张照片已有渔获，内容保持不变' }
     // The phone may have lost the first answer, and the angler have changed something since.
     const draftId = params.text('draftId')
     const known = catches.find(card.catchId ?? catches.idOfDraft(user, draftId), user)
     if (known) changeCatch(parts, known, told, atPublication)
+    else refuseBanned(anglers, user)
     const id = quickCatches.save(card, () => known?.id ?? catches.publish({ ...told, draftId }))
     return { catchRecordId: String(id), stoneDes: 0 }
   })

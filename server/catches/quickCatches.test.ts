@@ -135,7 +135,7 @@ test('what no photo tells is left to the angler, and nothing is saved without sp
   expect((await share(card, { fishId: '101' })).msg).toBe('请选择位置')
   const { lat, lon } = photographed
   const { data } = await share(card, { fishId: '101', lat, lon, fishTime: '' })
-  expect(server.catches.find(Number(data.catchRecordId))?.caughtAt).toBe(now)
+  expect(server.catches.find(Number(data.catchRecordId))?.fishTime).toBe(now)
 })
 
 test('a withdrawn card is gone, and nobody reaches that of another', async () => {
@@ -148,7 +148,7 @@ test('a withdrawn card is gone, and nobody reaches that of another', async () =>
 })
 
 test('species are offered by what the angler has caught and by what the city catches', async () => {
-  const caught = { userId: 10002, position: server.places.all()[0]!.position, caughtAt: now - hourMs }
+  const caught = { userId: 10002, position: server.places.all()[0]!.position, fishTime: now - hourMs }
   for (let i = 0; i < 500; i++) server.catches.publish({ ...caught, speciesId: '206' })
   const { historyLog, historyCity } = (await li.get('/v1/catch/historyFishLog', { cityCode: '350200' })).data
   expect(historyLog[0]).toMatchObject({ fishName: '军鱼', fishLength: 32, maximumLength: 70 })

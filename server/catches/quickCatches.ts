@@ -88,12 +88,12 @@ export class QuickCatches {
   }
 
   /** Notes the photos of a catch that came by the form, so that `isSaved` knows them, too. */
-  noteCatch({ id, userId, pictures }: Catch, hashes: ReadonlyMap<string, string | undefined>) {
+  noteCatch({ id, userId, photos }: Catch, hashes: ReadonlyMap<string, string | undefined>) {
     this.database.run(
       'DELETE FROM quick_catches WHERE catch_id = ? AND picture NOT IN (SELECT value FROM json_each(?))',
-      ...[id, JSON.stringify(pictures)],
+      ...[id, JSON.stringify(photos)],
     )
-    for (const picture of pictures)
+    for (const picture of photos)
       if (hashes.get(picture))
         this.database.run(
           `INSERT INTO quick_catches (user_id, hash, picture, is_looked_at, catch_id, is_in_form)

@@ -16,7 +16,7 @@ const aCatch = (more: object = {}) =>
     userId: 10002,
     speciesId: '101',
     position: wgs84(31.2, 120.2),
-    caughtAt: Date.now() - 60_000,
+    fishTime: Date.now() - 60_000,
     ...more,
   })
 const detail = async (id: number, viewer = server.guest) =>
@@ -96,7 +96,7 @@ test('among the answers to a comment the author of the catch is heard, and whoev
   await leaving.get('/v1/users/destroyAccount')
   expect(await words()).toEqual(['欢迎一起来', '哼哼', '哼', '以前的话', '别信他', '骗人'])
   expect((await page(catchId)).records.at(-1)).toMatchObject({ content: '评论已删除', usersId: '' })
-  expect((await detail(catchId)).commentNum).toBe(9)
+  expect((await detail(catchId)).commentNum).toBe(8)
   for (const { id } of (await page(catchId)).records.at(-1).subList) server.comments.remove(Number(id))
   expect((await page(catchId)).records).toMatchObject([{ content: '五缘湾' }, { content: '海边' }])
   expect((await detail(catchId)).commentNum).toBe(2)

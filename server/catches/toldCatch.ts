@@ -1,6 +1,7 @@
 import { convertCoordinates } from '../../src/base/coordinates'
-import { notAfter, readEditTimes } from '../../src/base/editTimes'
-import { jsonText } from '../../src/base/readers'
+import { readEditTimes } from '../../src/base/editTimes'
+import { jsonText, record } from '../../src/base/readers'
+import { fieldsIn, readKept } from '../../src/shared/catchFields'
 import { catchLimits } from '../../src/shared/formLimits'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -9,11 +10,13 @@ import { ownPictures } from '../pictures/ownPictures'
 import { speciesOfId } from '../world/fish/fish'
 import type { NewCatch } from './catches'
 
-const { longest, photos: mostPictures } = catchLimits
+const { longest, photos: mostPhotos } = catchLimits
 /** Letters: lists show an address in one line. */
 const longestAddress = 100
 
 const readEdits = jsonText(readEditTimes)
+
+const readTold = record(fieldsIn('save'))
 
 /** What the angler tells of a catch, from any page. Older phones don't say what he has changed. */
 export type ToldCatch = ReturnType<typeof toldCatch>
@@ -22,37 +25,24 @@ export function toldCatch(
   params: Params,
   user: User,
   now: number,
-  pictures = ownPictures(params, 'fishList').slice(0, mostPictures),
+  photos = ownPictures(params, 'fishList').slice(0, mostPhotos),
 ) {
-  if (pictures.length === 0) refuse('请先上传渔获图片')
+  if (photos.length === 0) refuse('请先上传渔获图片')
   const species = speciesOfId(params.text('fishId')) ?? refuse('请选择鱼种')
   const position = params.position() ?? refuse('请选择位置')
-  const content = params.text('content') ?? ''
-  if (content.length > longest) refuse(`描述最多${longest}个字`)
-  const edits = readEdits(params.text('edits'))
+  const told = { ...unsaid, ...readTold(params.all) }
+  if (told.content.length > longest) refuse(`描述最多${longest}个字`)
   return {
+    ...told,
     userId: user.id,
     speciesId: species.id,
     position: convertCoordinates(position, 'wgs84'),
-    caughtAt: Math.min(params.time('fishTime') ?? now, now),
-    content,
-    pictures,
+    fishTime: Math.min(told.fishTime ?? now, now),
+    photos,
     address: params.text('address')?.slice(0, longestAddress),
-    length: measureIn(params, 'fishLength'),
-    isLengthEstimated: params.says('fishLengthEs'),
-    weight: measureIn(params, 'fishWeight'),
-    isWeightEstimated: params.says('fishWeightEs'),
-    depth: measureIn(params, 'waterDepth'),
-    isReleased: params.whole('release') === 1,
-    isRecognised: params.whole('recognised') !== 0,
-    isShared: params.whole('shareFriends') === 1,
-    isPlaceHidden: params.whole('addressOpen') !== 1,
-    edits: edits && notAfter(now, edits),
+    edits: readEdits(params.text('edits')),
   } satisfies NewCatch
 }
 
-/** A length or weight; missing when the angler has not measured it. */
-function measureIn(params: Params, name: string): number | undefined {
-  const value = params.number(name) ?? 0
-  return value > 0 && value < 10_000 ? value : undefined
-}
+/** Phones that don't say who has named the fish went by its photo. */
+const unsaid = { ...readKept({}), isFishGuessed: true, isShared: false }

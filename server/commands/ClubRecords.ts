@@ -2,6 +2,7 @@ import type { Member } from '../account/users'
 import type { Silence } from '../catches/anglers'
 import type { Database } from '../database'
 import type { Stores } from '../stores'
+import { lineOfPlace } from './placeCommand'
 
 /** So many of each kind are found, the newest first. */
 const mostFound = 20
@@ -22,7 +23,12 @@ export class ClubRecords {
   find(word: string): string[] {
     if (word === 'banned' || word === 'muted') return this.silenced(word)
     if (word === 'withheld') return this.withheld()
-    return [...this.people(word), ...this.words('comment', word), ...this.words('review', word)]
+    return [
+      ...this.people(word),
+      ...this.places(word),
+      ...this.words('comment', word),
+      ...this.words('review', word),
+    ]
   }
 
   lineOf({ id, nickName, phone = '', isAdmin }: Member): string {
@@ -37,6 +43,14 @@ export class ClubRecords {
     const numbered = users.withNumber(word)
     const others = users.withName(word, mostFound).filter(({ id }) => id !== numbered?.id)
     return [...(numbered ? [numbered] : []), ...others].map(member => this.lineOf(member))
+  }
+
+  private places(word: string): string[] {
+    const found = this.stores.places
+      .all()
+      .filter(({ name }) => name.includes(word))
+      .reverse()
+    return found.slice(0, mostFound).map(lineOfPlace).map(plain)
   }
 
   private silenced(word: Silence): string[] {

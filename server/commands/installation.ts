@@ -62,10 +62,12 @@ export async function endServer(dataFolder: string): Promise<boolean> {
   return true
 }
 
+const isServer = (pid: number) => isRunning('server/main.ts', pid)
+
 /** After a sudden end its number may belong to something else. */
-function isServer(pid: number): boolean {
+export function isRunning(script: string, pid: number): boolean {
   try {
-    return pid > 0 && readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes('server/main.ts')
+    return pid > 0 && readFileSync(`/proc/${pid}/cmdline`, 'utf8').includes(script)
   } catch {
     return false
   }

@@ -8,6 +8,8 @@ interface Updates {
   made: string[]
   /** Where `-- back` leads: the version that the last update left, and the data as they were then. */
   former?: { version: string; backup: string }
+  /** Of the last update, which may still run. */
+  pid?: number
 }
 
 /** "0a1b2c3d4e" and "before-0a1b2c3d4e.db", with a number behind where the name was taken. */

@@ -50,6 +50,27 @@ test('an operator finds people by phone, number or name, and gives and takes the
     expect(() => run(line)).toThrow(reason)
 })
 
+test('an operator adds a place, changes and moves it, and takes it away for a while', () => {
+  const line = run('place add shop 24.48,118.09 老张渔具 湖滨中路8号')
+  const [, number] = line.split(' ')
+  expect(line).toBe(`shop ${number} "老张渔具" 湖滨中路8号 24.48,118.09`)
+  run(`place ${number} phone 0592-5550000`)
+  run(`place ${number} at 24.49,118.1`)
+  const known = `shop ${number} "老张渔具" 湖滨中路8号 24.49,118.1 0592-5550000`
+  expect(run('find 老张')).toBe(known)
+  expect(run(`place ${number} remove`)).toBe(`${known} removed`)
+  expect(run('find 老张')).toBe('Nothing is found.')
+  expect([run(`place ${number} return`), run('find 老张')]).toEqual([known, known])
+  for (const [wrong, reason] of [
+    ['place 7 return', 'There is no place 7'],
+    [`place ${number} at 118.1,24.49`, 'Say what to do'],
+    [`place ${number} hours 08:00-18:00`, 'Say what to do'],
+    ['place add water 24.48,118.09 湖', 'Say what to do'],
+  ] as const)
+    expect(() => run(wrong)).toThrow(reason)
+  run(`place ${number} remove`)
+})
+
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
   server.knownPhones.add(1, 'stolen', false)
@@ -67,8 +88,8 @@ test('a catch that an admin has taken from all others can be seen again, if its 
   const told = {
     speciesId: '101',
     position: wgs84(31.2, 120.2),
-    caughtAt: 0,
-    pictures: ['/files/catch-101x1.jpg'],
+    fishTime: 0,
+    photos: ['/files/catch-101x1.jpg'],
   }
   const [shown, hidden] = [1, 2].map(() => server.catches.publish({ userId: 2, ...told })) as [number, number]
   for (const catchId of [shown, hidden]) await admin.get('/v1/catch/delete', { catchId, optionId: 1 })
@@ -77,7 +98,7 @@ test('a catch that an admin has taken from all others can be seen again, if its 
   )
   // His phone was offline when he took it back himself.
   const edits = JSON.stringify({ isShared: Date.now() })
-  const edit = { fishId: '101', lat: 31, lon: 120, fishList: told.pictures, shareFriends: 0, edits }
+  const edit = { fishId: '101', lat: 31, lon: 120, fishList: told.photos, shareFriends: 0, edits }
   expect((await author.post('/v1/catch/save', { id: hidden, ...edit })).code).toBe(100)
   for (const id of [shown, hidden]) run(`show catch ${id}`)
   expect([shown, hidden].map(id => server.catches.find(id)?.id)).toEqual([shown, undefined])
@@ -85,7 +106,7 @@ test('a catch that an admin has taken from all others can be seen again, if its 
 })
 
 test('an operator removes rude words, and a member with all that is his', () => {
-  const caught = { speciesId: '101', position: wgs84(31.2, 120.2), caughtAt: 0 }
+  const caught = { speciesId: '101', position: wgs84(31.2, 120.2), fishTime: 0 }
   const catchId = server.catches.publish({ userId: 1, ...caught })
   server.catches.publish({ userId: 3, ...caught })
   const comment = server.comments.add({ catchId, userId: 3, content: '一派胡言' })
@@ -114,7 +135,7 @@ test('of a member whom the command deletes the running server shows nothing any 
     tileUrl: 'https://a.example/{z}/{x}/{y}?key=secret',
   })
   const { position } = running.places.find(8031)!
-  running.catches.publish({ userId: user.id, speciesId: '101', position, caughtAt: Date.now() })
+  running.catches.publish({ userId: user.id, speciesId: '101', position, fishTime: Date.now() })
   const friends = async () => {
     const { data } = await running.guest.get('/v1/water/spotDetail', { waterSpotId: 8031 })
     return data.activeFriendList.map(({ usersId }: { usersId: string }) => Number(usersId))

@@ -3,9 +3,10 @@ import { removeReview } from '../reviews/removeReview'
 import { SetupError } from '../SetupError'
 import type { Stores } from '../stores'
 import { ClubRecords } from './ClubRecords'
+import { placeCommand } from './placeCommand'
 
 const usage = `Say what to do:
-  npm run club -- find WORD              people by name, phone or number; comments and reviews by their words
+  npm run club -- find WORD              people by name, phone or number; places by name; comments and reviews by their words
   npm run club -- find banned            or muted, or withheld for catches that an admin has taken from all others
   npm run club -- admin WHO [off]        may take catches from all others, and silence people
   npm run club -- staff WHO [off]        gets tickets and corrections as messages, and answers them
@@ -18,6 +19,10 @@ const usage = `Say what to do:
   npm run club -- delete words WHO       all his comments and reviews
   npm run club -- delete comment NUMBER
   npm run club -- delete review NUMBER
+  npm run club -- place NUMBER phone 0592-5550000       or name, address; of a fishing ground also hours, fee, rule
+  npm run club -- place NUMBER at LATITUDE,LONGITUDE
+  npm run club -- place NUMBER remove    from the map and the search; "return" in its place brings it back
+  npm run club -- place add KIND LATITUDE,LONGITUDE NAME [ADDRESS]      a spot, ground, bridge, shop or market
 WHO is a telephone number, or the number that "find" shows.`
 
 /** Gives what has come of it, in words. */
@@ -26,7 +31,7 @@ export function runClubCommand(
   stores: Stores,
   [command = '', ...told]: string[],
 ): string {
-  const { users, knownPhones, anglers, tickets, catches, comments } = stores
+  const { users, knownPhones, places, anglers, tickets, catches, comments } = stores
   const records = new ClubRecords(database, stores)
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
@@ -70,6 +75,7 @@ export function runClubCommand(
     pardon: () => change(id => anglers.endSilence(id)),
     show: () => (subject === 'catch' ? catches.show(Number(more)) || missing() : refuse()),
     delete: () => (remove[subject] ?? refuse)(),
+    place: () => placeCommand(places, told) ?? refuse(),
   }
   const result = (subject ? (commands[command] ?? refuse) : refuse)()
   return typeof result === 'string' ? result : 'Done.'

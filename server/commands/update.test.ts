@@ -56,10 +56,8 @@ function install(name: string, dataFolder: string, ...how: string[]) {
   const home = join(folder, name)
   mkdirSync(home)
   git(folder, 'clone', '--quiet', ...how, origin, join(home, 'first'))
-  for (const step of ['install.mjs', 'buildApp.ts'])
-    execFileSync('node', ['--import', join(project, 'node_modules/tsx/dist/loader.mjs'), `scripts/${step}`], {
-      cwd: join(home, 'first'),
-    })
+  execFileSync('node', ['scripts/install.mjs'], { cwd: join(home, 'first') })
+  mkdirSync(join(home, 'first/dist'))
   symlinkSync('first', join(home, 'current'))
   writeFileSync(join(home, 'ostrelle.env'), `DATA=${dataFolder}\nSAMPLE_WORLD=off\n`)
   // This process still holds the file that it has closed.

@@ -14,7 +14,7 @@ import { formerBuild } from '../staticFiles'
 import { dataInVersion } from './dataInVersion'
 import { findDataFolder } from './existingDatabase'
 import { freePath } from './freePath'
-import { endServer, findInstallation, git, lead, whileStopped } from './installation'
+import { endServer, findInstallation, git, isRunning, lead, whileStopped } from './installation'
 import { changesIn, changeUpdates, readUpdates, removeMade } from './madeByUpdates'
 import { putBack, tellReplaced } from './putBack'
 
@@ -34,7 +34,8 @@ async function update({ here, home, current }: Place, wanted?: string) {
   const backup = freePath(join(home, `before-${basename(version)}.db`))
   const { made, former } = readUpdates(home)
   const names = [version, backup].map(path => basename(path))
-  changeUpdates(home, { made: [...made, ...names] })
+  refuseSecond(home)
+  changeUpdates(home, { made: [...made, ...names], pid: process.pid })
   const goOver = () => {
     // Ctrl+C ends the step that runs, and what was made so far goes, too.
     const goOn = () => {}
@@ -113,7 +114,14 @@ function backUp(dataFolder: string, file: string) {
   database.close()
 }
 
+/** Each would delete what the other one is making. */
+function refuseSecond(home: string) {
+  if (isRunning('server/commands/update.ts', readUpdates(home).pid ?? 0))
+    throw new SetupError('Another update is under way. Wait until it has ended.')
+}
+
 async function goBack({ here, home, current }: Place) {
+  refuseSecond(home)
   const { made, former } = readUpdates(home)
   const version = join(home, former?.version ?? '')
   if (!former || version === here || !existsSync(version)) throw new SetupError('There is no version before.')

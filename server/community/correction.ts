@@ -1,3 +1,4 @@
+import { anyText, number, orElse, record } from '../../src/base/readers'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
 import { speciesOfId } from '../world/fish/fish'
@@ -7,16 +8,39 @@ const longest = 500
 const mostPictures = 9
 const aboutSpecies = 5
 
-/** What a user finds wrong with a place or a species, as the staff reads it. */
-export function readCorrection(params: Params): { content: string; pictures: string[] } {
-  const told = (...names: string[]) => names.flatMap(name => params.text(name)?.slice(0, longest) ?? [])
-  const [id = ''] = told('sid')
+const told = orElse(anyText, '')
+/** The fields of the form as the phone sent them, in its words. */
+export const readFields = record({
+  sid: orElse(number, 0),
+  options: told,
+  attach: told,
+  attach1: told,
+  attach2: told,
+})
+export type CorrectionFields = NonNullable<ReturnType<typeof readFields>>
+
+interface Correction {
+  /** As the staff reads it. */
+  content: string
+  pictures: string[]
+  /** Missing unless it is about a place. */
+  fields?: CorrectionFields
+}
+
+/** What a user finds wrong with a place or a species. */
+export function readCorrection(params: Params): Correction {
+  const told = (name: string) => params.text(name)?.slice(0, longest) ?? ''
+  const id = told('sid')
   const isSpecies = params.whole('type') === aboutSpecies
+  const names = ['options', 'attach', 'attach1', 'attach2']
   const lines = isSpecies
     ? [`鱼种纠错：${speciesOfId(id)?.name ?? id}`]
-    : [`地点纠错：${told('title')}（${id}）`, told('options', 'attach', 'attach1', 'attach2').join('，')]
+    : [`地点纠错：${told('title')}（${id}）`, names.map(told).filter(Boolean).join('，')]
   return {
-    content: [...lines, ...told('note')].filter(Boolean).join('\n'),
+    content: [...lines, told('note')].filter(Boolean).join('\n'),
     pictures: ownPictures(params, 'picList').slice(0, mostPictures),
+    fields: isSpecies
+      ? undefined
+      : readFields({ sid: id, ...Object.fromEntries(names.map(name => [name, told(name)])) }),
   }
 }

@@ -48,6 +48,17 @@ test('only its author and the staff read a ticket and reply to it', async () => 
   expect((await detail(author, data.subList[1].id)).code).toBe(404)
 })
 
+test('the staff may have questions, too, and a photo alone is news', async () => {
+  server.tickets.employ(10009)
+  const secretary = server.angler(10009)
+  const news = async (who: Caller) => (await who.get('/v1/users/pageMessage')).data.records[0]
+  await save(secretary, { content: '怎么改名字？' })
+  expect(await news(staff)).toMatchObject({ title: '收到新工单', content: '怎么改名字？' })
+  await save(staff, { pid: newestOf(10009), urls: '/files/a1.jpg' })
+  expect(await news(secretary)).toMatchObject({ title: '工单有新回复', content: '发来了图片' })
+  server.tickets.dismiss(10009)
+})
+
 test('an answer becomes a message of the author, who reads one or all', async () => {
   await save(stranger, { content: '登录不了' })
   const id = newestOf(10003)
@@ -125,8 +136,10 @@ test('of the lines that one user opens at once only a few stay', async () => {
 
 test('whoever leaves takes his tickets and messages along, and a dismissed member of the staff keeps none', async () => {
   const [leaving, secretary] = [server.angler(10005), server.angler(10008)]
-  const heard = async () => (await secretary.get('/v1/users/pageMessage')).data.total
+  const allHeard = async () => (await secretary.get('/v1/users/pageMessage')).data.total
   server.tickets.employ(10008)
+  const waited = await allHeard()
+  const heard = async () => (await allHeard()) - waited
   await save(leaving, { content: '再见，我的电话是13900000001' })
   const id = newestOf(10005)
   await save(staff, { pid: id, content: '再见' })
@@ -138,7 +151,7 @@ test('whoever leaves takes his tickets and messages along, and a dismissed membe
   await save(staff, { pid: newestOf(10008), content: '好的' })
   expect(await heard()).toBe(2)
   server.tickets.dismiss(10008)
-  expect(await heard()).toBe(1)
+  expect(await allHeard()).toBe(1)
   const left =
     'SELECT id FROM tickets WHERE ? IN (id, parent_id) UNION SELECT id FROM messages WHERE user_id = 10005'
   expect(server.database.all(left, id)).toEqual([])

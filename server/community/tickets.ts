@@ -2,11 +2,11 @@ import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
 import { Params } from '../params'
-import { readCorrection } from './correction'
+import { type CorrectionFields, readCorrection, readFields } from './correction'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
-const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
+export const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
 
 /** Guests tell what is wrong with a place, too. */
 export const nobody = 0
@@ -17,6 +17,8 @@ export interface NewTicket {
   userId: number
   /** Of what the app says of a place or a species: whoever sends it expects no answer. */
   isCorrection?: boolean
+  /** Of the form for corrections to a place. */
+  fields?: CorrectionFields
   content: string
   /** On the image host. */
   pictures?: string[]
@@ -29,10 +31,18 @@ export interface NewTicket {
 }
 
 /** A ticket or a reply to one. */
-export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInfo' | 'draftId'>> {
+export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'fields' | 'systemInfo' | 'draftId'>> {
   id: number
   parentId?: number
+  fields?: CorrectionFields
   status: number
+}
+
+/** As its author finds it again. */
+export interface OwnTicket extends Ticket {
+  replies: number
+  /** What was written last, unless that is the ticket itself. */
+  lastReply?: string
 }
 
 const tables = `
@@ -47,13 +57,21 @@ const tables = `
 
 const corrections = 'ALTER TABLE tickets ADD COLUMN is_correction INTEGER NOT NULL DEFAULT 0'
 
+/** Of those that waited already nobody knows the fields. */
+const correctionFields = 'ALTER TABLE tickets ADD COLUMN fields TEXT'
+
 const columns = `
-  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status,
+  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, fields, content, pictures, status,
   created_at AS createdAt`
 
+const ofAuthor = `
+  SELECT ${columns}, (SELECT count(*) FROM tickets AS reply WHERE reply.parent_id = tickets.id) AS replies,
+    (SELECT content FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY id DESC LIMIT 1) AS lastReply
+  FROM tickets WHERE user_id = ? AND parent_id IS NULL ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`
+
 const insert = `
-  INSERT INTO tickets (parent_id, user_id, is_correction, content, pictures, system_info, created_at, draft_id)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
+  INSERT INTO tickets (parent_id, user_id, is_correction, fields, content, pictures, system_info, created_at, draft_id)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['fields', 'content', 'pictures'])}
     WHERE content <> excluded.content OR pictures <> excluded.pictures RETURNING id`
 
 /** Messages quote tickets: whoever may not open one any more keeps no message about it either. */
@@ -61,6 +79,17 @@ const removeSecrets = `
   DELETE FROM messages WHERE ticket_id IS NOT NULL AND user_id NOT IN (
     SELECT user_id FROM tickets WHERE id = ticket_id
     UNION ALL SELECT user_id FROM support_staff WHERE EXISTS (SELECT 1 FROM tickets WHERE id = ticket_id))`
+
+type TicketRow = Omit<Ticket, 'pictures' | 'fields'> & { pictures: string; fields?: string }
+
+const readTicket = <Row extends TicketRow>({ fields, pictures, ...ticket }: Row) => ({
+  ...ticket,
+  fields: fields ? readFields(JSON.parse(fields)) : undefined,
+  pictures: JSON.parse(pictures) as string[],
+})
+
+/** A message in place of words. */
+const onlyPictures = '发来了图片'
 
 /** What users ask the support staff, and what is answered. */
 export class Tickets {
@@ -72,7 +101,10 @@ export class Tickets {
     private readonly messages: Messages,
     private readonly now: () => number,
   ) {
-    const steps = [tables, withDraftIds('tickets'), corrections, () => this.takeOverReports(), removeSecrets]
+    const steps = [
+      ...[tables, withDraftIds('tickets'), corrections, '', removeSecrets, correctionFields],
+      () => this.takeOverReports(),
+    ]
     database.tables('tickets', steps)
     users.whenRemoved(id => {
       database.run('DELETE FROM tickets WHERE user_id = ?', id)
@@ -80,7 +112,7 @@ export class Tickets {
     })
   }
 
-  /** The first of the staff hears of all that has waited for him. */
+  /** Whoever is new among the staff hears of all that still waits. */
   employ(userId: number) {
     this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
     this.tellUnheard()
@@ -93,10 +125,9 @@ export class Tickets {
   }
 
   private tellUnheard() {
-    const sql =
-      'SELECT ticket_id AS id FROM messages WHERE ticket_id IS NOT NULL AND user_id IN (SELECT user_id FROM support_staff)'
-    const heard = new Set(this.database.all<{ id: number }>(sql).map(({ id }) => id))
-    for (const ticket of this.unanswered()) if (!heard.has(ticket.id)) this.tellStaff(ticket)
+    const sql = 'SELECT 1 FROM messages WHERE user_id = ? AND ticket_id = ?'
+    for (const ticket of this.unanswered())
+      this.tellStaff(ticket, userId => !this.database.has(sql, userId, ticket.id))
   }
 
   staff(): number[] {
@@ -113,6 +144,16 @@ export class Tickets {
     return ticket && (ticket.userId === reader.id || this.isStaff(reader.id)) ? ticket : undefined
   }
 
+  /** Newest first; pages count from 1. */
+  pageOf(userId: number, page: number, size: number): OwnTicket[] {
+    return this.database.all<TicketRow & OwnTicket>(ofAuthor, userId, size, (page - 1) * size).map(readTicket)
+  }
+
+  countOf(userId: number): number {
+    const sql = 'SELECT count(*) AS total FROM tickets WHERE user_id = ? AND parent_id IS NULL'
+    return this.database.get<{ total: number }>(sql, userId)!.total
+  }
+
   repliesTo = (id: number): Ticket[] => this.read('parent_id = ? ORDER BY id', id)
 
   /** Tells whoever listens that a user has written a ticket, or more to one. */
@@ -125,55 +166,61 @@ export class Tickets {
    * just what is here already, nobody is told, and there is no id.
    */
   add({ createdAt = this.now(), pictures = [], ...written }: NewTicket): number | undefined {
-    const { parentId, userId, isCorrection = false, content, systemInfo, draftId } = written
-    const isAsked = !this.isStaff(userId)
-    const about = [content, JSON.stringify(pictures), systemInfo, createdAt, draftId]
+    const { parentId, userId, isCorrection = false, fields, content, systemInfo, draftId } = written
+    const [ticket] = parentId === undefined ? [] : this.read('id = ?', parentId)
+    // One of the staff may have a question, too.
+    const isAsked = !ticket || ticket.userId === userId
+    const about = [fields && JSON.stringify(fields), content, JSON.stringify(pictures), systemInfo]
+    const values = [parentId, userId, isCorrection, ...about, createdAt, draftId]
     const id = this.database.transaction(() => {
-      const added = this.database.get<{ id: number }>(insert, parentId, userId, isCorrection, ...about)?.id
-      if (added && parentId !== undefined) this.replied(parentId, { userId, content, createdAt })
-      if (added && isAsked) this.tellStaff({ id: added, parentId, isCorrection, content, createdAt })
+      const added = this.database.get<{ id: number }>(insert, ...values)?.id
+      if (added && ticket) this.replied(ticket, { isAsked, content, createdAt })
+      if (added && isAsked) this.tellStaff({ id: added, parentId, userId, isCorrection, content, createdAt })
       return added
     })
     if (id && isAsked) for (const tell of this.listeners) tell(parentId ?? id)
     return id
   }
 
-  private tellStaff(asked: Omit<Ticket, 'userId' | 'pictures' | 'status'>) {
+  private tellStaff(asked: Omit<Ticket, 'pictures' | 'status'>, isMeant = (_: number) => true) {
     const { id, parentId, isCorrection, content, createdAt } = asked
     const title = isCorrection ? '收到纠错' : parentId === undefined ? '收到新工单' : '工单有新留言'
-    const message = { title, content: content || '发来了图片', ticketId: parentId ?? id, createdAt }
-    for (const userId of this.staff()) this.messages.add({ userId, ...message })
+    const message = { title, content: content || onlyPictures, ticketId: parentId ?? id, createdAt }
+    for (const userId of this.staff())
+      if (userId !== asked.userId && isMeant(userId)) this.messages.add({ userId, ...message })
   }
 
   close(id: number) {
     this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.closed, id)
   }
 
-  /** Those in which their author has had the last word. */
+  /** For somebody else of the staff, whoever has answered so far. */
+  handOver(id: number) {
+    this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.waiting, id)
+  }
+
+  /** Those that wait for the staff, or in which their author has had the last word. */
   unanswered(): Ticket[] {
     const lastWriter = `COALESCE(
       (SELECT user_id FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY reply.id DESC LIMIT 1), user_id)`
+    const { waiting, inProgress } = ticketStatus
     return this.read(
-      `parent_id IS NULL AND status <> ? AND ${lastWriter} = user_id
-        AND user_id NOT IN (SELECT user_id FROM support_staff)`,
-      ticketStatus.closed,
+      `parent_id IS NULL AND (status = ? OR status = ? AND ${lastWriter} = user_id)`,
+      ...[waiting, inProgress],
     )
   }
 
   /** The staff takes a ticket up with its first answer; a user who goes on writing opens a closed one again. */
   private replied(
-    id: number,
-    { userId, content, createdAt }: Pick<Ticket, 'userId' | 'content' | 'createdAt'>,
+    { id, userId, status, isCorrection }: Ticket,
+    { isAsked, content, createdAt }: Pick<Ticket, 'content' | 'createdAt'> & { isAsked: boolean },
   ) {
-    const [ticket] = this.read('id = ?', id)
-    if (!ticket) return
-    const isAnswer = this.isStaff(userId)
-    const closed = ticket.status === ticketStatus.closed
-    const status = isAnswer ? ticketStatus.inProgress : closed ? ticketStatus.waiting : ticket.status
-    this.database.run('UPDATE tickets SET status = ? WHERE id = ?', status, id)
-    if (isAnswer && ticket.userId !== nobody) {
-      this.messages.add({ userId: ticket.userId, title: '工单有新回复', content, ticketId: id, createdAt })
-    }
+    const isReopened = isAsked && status === ticketStatus.closed
+    const next = isReopened ? ticketStatus.waiting : isAsked ? status : ticketStatus.inProgress
+    this.database.run('UPDATE tickets SET status = ? WHERE id = ?', next, id)
+    if (isAsked || userId === nobody) return
+    const title = isCorrection ? '纠错有新回复' : '工单有新回复'
+    this.messages.add({ userId, title, content: content || onlyPictures, ticketId: id, createdAt })
   }
 
   /** Corrections had lain in a table that nobody could read. */
@@ -187,8 +234,7 @@ export class Tickets {
   }
 
   private read(condition: string, ...values: number[]): Ticket[] {
-    return this.database
-      .all<Ticket & { pictures: string }>(`SELECT ${columns} FROM tickets WHERE ${condition}`, ...values)
-      .map(ticket => ({ ...ticket, pictures: JSON.parse(ticket.pictures) }))
+    const sql = `SELECT ${columns} FROM tickets WHERE ${condition}`
+    return this.database.all<TicketRow>(sql, ...values).map(readTicket)
   }
 }

@@ -15,4 +15,8 @@ export class Tally {
     if (known) known.sum += part
     else this.sums.set(name, { sum: part })
   }
+
+  forget(name: string) {
+    this.sums.takeOut(name)
+  }
 }

@@ -11,7 +11,7 @@ const [mine, others] = [addAngler(1), addAngler(2)]
 const me = server.angler(mine)
 
 const publish = (userId: number, speciesId: string, more = {}) =>
-  server.catches.publish({ userId, speciesId, position: wgs84(24.45, 118.08), caughtAt: Date.now(), ...more })
+  server.catches.publish({ userId, speciesId, position: wgs84(24.45, 118.08), fishTime: Date.now(), ...more })
 
 const protectedSpecies = '401'
 
@@ -35,7 +35,7 @@ test('a catch unlocks its species and raises its number; a deleted one takes it 
 
 test('a missing species is said to live where others show that they caught it, a protected one nowhere', async () => {
   publish(others, '102')
-  publish(others, '103', { isPlaceHidden: true })
+  publish(others, '103', { showLocation: false })
   publish(others, '104', { isShared: false })
   publish(others, protectedSpecies)
   const { of } = await book()

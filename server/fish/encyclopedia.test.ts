@@ -20,10 +20,10 @@ const publish = (speciesId: string, isShared = true) =>
     userId: li,
     speciesId,
     isShared,
-    caughtAt: Date.now(),
+    fishTime: Date.now(),
     createdAt: Date.now() + 60_000,
     position: wgs84(24.385, 118.165),
-    pictures: [`/files/catch-${speciesId}x1.jpg`],
+    photos: [`/files/catch-${speciesId}x1.jpg`],
   })
 
 test('every species has its picture, its own page and something to tell', async () => {

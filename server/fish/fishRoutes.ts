@@ -34,8 +34,8 @@ export function fishRoutes({ api, catches }: ServerParts) {
     const current = params.page()
     const records = shared.list({ page: current, size: pageSize }).map(caught => ({
       id: String(caught.id),
-      fishPic: caught.pictures[0] ?? '',
-      fishTime: seconds(caught.caughtAt),
+      fishPic: caught.photos[0] ?? '',
+      fishTime: seconds(caught.fishTime),
       createTime: seconds(caught.createdAt),
     }))
     return pageAnswer(records, { current, size: pageSize, total: shared.count() })

@@ -15,10 +15,10 @@ const encyclopedia = /fishDictData|getFishDetail/
 
 test('whoever asks for a protected species anywhere hears of no place, no catch, no bait and no good hour', async () => {
   const { position } = server.places.find(spotId)!
-  const open = { position, address: secret, isShared: true, isPlaceHidden: false }
+  const open = { position, address: secret, isShared: true, showLocation: true }
   const ids = protectedSpecies.map(({ id: speciesId }) => {
-    const pictures = [`/files/catch-${speciesId}x1.jpg`]
-    return server.catches.publish({ userId: li, speciesId, caughtAt: now - hourMs, pictures, ...open })
+    const photos = [`/files/catch-${speciesId}x1.jpg`]
+    return server.catches.publish({ userId: li, speciesId, fishTime: now - hourMs, photos, ...open })
   })
   expect(ids.length).toBeGreaterThan(0)
   const subject = { id: spotId, position, date: '20260720' }

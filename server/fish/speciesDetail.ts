@@ -58,9 +58,14 @@ function fishingAdvice(species: Species, article: Article) {
       .join(),
     suitableFishingSpots: tackle ? bySeason(tackle.spot).join() : '',
     jerkingTechniques: article.leading ?? '',
-    releaseSuggestions: article.isAlien
-      ? '外来物种，钓到后不要放入自然水域。'
-      : '未长大的小鱼和怀卵的亲鱼，请湿手轻拿，尽快放回水中。',
+    releaseSuggestions: [
+      article.isSpiny && '鳍上的硬棘会扎伤人，请用钳子摘钩，不要用手抓。',
+      article.isAlien
+        ? '外来物种，钓到后不要放入自然水域。'
+        : `未长大的小鱼和怀卵的亲鱼，${article.isSpiny ? '' : '请湿手轻拿，'}尽快放回水中。`,
+    ]
+      .filter(Boolean)
+      .join(''),
     bestFishingPeriod: {
       季节: `水温${warmth[1]}–${warmth[2]}℃的季节`,
       时间: times(species),

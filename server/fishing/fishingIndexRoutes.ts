@@ -1,4 +1,5 @@
 import { dayOf, isDay } from '../../src/base/chinaTime'
+import { convertCoordinates } from '../../src/base/coordinates'
 import { oneOf } from '../../src/base/readers'
 import { hPa, kmh, valueIn } from '../../src/shared/unitFactors'
 import { refuse } from '../answers'
@@ -8,9 +9,10 @@ import { noWeather } from '../weather/nature'
 import { fishingAdvice, gearAdvice, withWarning } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, biteSituation, seenAt } from '../world/bite/biteSituation'
-import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
+import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
+import { isInland } from '../world/geography/openSea'
 import { home } from '../world/home'
 import { throughDay } from './throughDay'
 
@@ -42,7 +44,10 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
-    const sky = (await nature.sky(place, day)) ?? refuse(noWeather)
+    if (isSeaFish(species) && isInland(convertCoordinates(place, 'wgs84')))
+      refuse('附近没有海，请换淡水鱼', 404)
+    const there = (await nature.sky(place, day)) ?? refuse(noWeather)
+    const sky = isSeaFish(species) ? there : there.sheltered()
     const present = day === dayOf(now) ? new Date(now) : undefined
     const situation =
       biteSituation({ sky, day, species, method: methodOf(params), now: present }) ?? refuse(noWeather)

@@ -67,6 +67,6 @@ test('a lake has one index for all who look, and its spots speak of one fish, wh
   expect(new Set(before.map(({ fish }) => fish)).size).toBe(1)
   const { position } = spots[0]!
   for (let fish = 0; fish < 50; fish++)
-    server.catches.publish({ userId: 10002, speciesId: '105', position, caughtAt: server.now() })
+    server.catches.publish({ userId: 10002, speciesId: '105', position, fishTime: server.now() })
   expect(await ask()).toEqual(before)
 })

@@ -10,27 +10,31 @@ import type { Place } from './places'
 export const kilometresBetween = (position: Position, from?: Position) =>
   from ? ellipsoidDistanceMeters(position, from) / 1000 : null
 
+/** The photo of a user goes with his account. */
+export const picturesOf = ({ pictures }: Pick<ServerParts, 'pictures'>, { about }: Place) =>
+  (about.picList ?? []).filter(pictures.has)
+
 /** What all pages and lists show of a place; its kilometres count from `from`, which is mostly where the caller is. */
-export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {
+export function summaryOf(parts: Pick<ServerParts, 'reviews' | 'pictures'>, place: Place, from?: Position) {
   return {
     id: String(place.id),
     name: place.name,
     address: place.address,
     ...latLon(place.position),
     distance: kilometresBetween(place.position, from),
-    rating: reviews.ratingOf(place.id).average ?? null,
-    pic: place.about.picList?.[0] ?? '',
+    rating: parts.reviews.ratingOf(place.id).average ?? null,
+    pic: picturesOf(parts, place)[0] ?? '',
   }
 }
 
 /** What the pages of all places tell, and the facts that only this one has. */
 export const detailOf = (
-  parts: Pick<ServerParts, 'reviews' | 'follows'>,
+  parts: Pick<ServerParts, 'reviews' | 'follows' | 'pictures'>,
   place: Place,
   { params, user }: Call<User | undefined>,
 ) => ({
-  picList: [],
   ...place.about,
+  picList: picturesOf(parts, place),
   ...summaryOf(parts, place, params.position()),
   layerDictType: place.kind,
   followed: parts.follows.has(user, place.id),

@@ -2,7 +2,7 @@ import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import { pageAnswer, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
-import { detailOf, neighboursOf, placesNear, summaryOf } from './placeAnswers'
+import { detailOf, neighboursOf, picturesOf, placesNear, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 
 const pageSize = 10
@@ -25,7 +25,7 @@ export function placeRoutes(parts: ServerParts) {
     return {
       ...detailOf(parts, shop, call),
       addressInfo: {
-        picList: shop.about.picList?.map(url => ({ url })),
+        picList: picturesOf(parts, shop).map(url => ({ url })),
         commentList: said.map(({ content }) => ({ content })),
         commentImgList: said.flatMap(({ pictures }) => pictures),
       },

@@ -34,12 +34,30 @@ const renamedFacts = `
     'picList', about -> 'pictures', iif(kind = ${placeKind.fishingGround}, 'contactPhone', 'tel'), about -> 'phone'));
 `
 
+/** Nobody's in particular: they hold also when the account goes of whoever has sent or accepted them. */
+const decisions = `
+  CREATE TABLE place_decisions (
+    place_id INTEGER PRIMARY KEY, facts TEXT NOT NULL,
+    decided_at INTEGER NOT NULL DEFAULT (unixepoch('subsec') * 1000));
+`
+
+/** What people have decided of a place. They know better than the sample world. */
+export interface PlaceDecision extends Partial<Omit<Place, 'id'>> {
+  isGone?: boolean
+}
+
+const joined = <T extends PlaceDecision>(first: T, ...later: PlaceDecision[]): T => ({
+  ...Object.assign({}, first, ...later),
+  about: Object.assign({}, ...[first, ...later].map(({ about }) => about)),
+})
+
 type PlaceRow = Omit<Place, 'position' | 'about'> & { lat: number; lng: number; about: string }
 
 /** Where people fish and what they need for it; all maps, lists and searches get their places here. */
 export class Places {
   constructor(private readonly database: Database) {
     database.tables('places', [tables, renamedFacts])
+    database.tables('place decisions', [decisions])
   }
 
   /** Without an id it gets a new one; with one it replaces the place that had it. */
@@ -48,6 +66,37 @@ export class Places {
     return Number(
       this.database.run(sql, id, kind, name, lat, lng, address, JSON.stringify(about)).lastInsertRowid,
     )
+  }
+
+  /** Each fact holds until people decide otherwise. A place that is gone keeps them all, so that it can come back. */
+  decide(id: number, decision: PlaceDecision) {
+    const before = decision.isGone ? (this.find(id) ?? {}) : {}
+    const facts = joined(before, this.decisionOn(id), decision)
+    const sql = 'INSERT OR REPLACE INTO place_decisions (place_id, facts) VALUES (?, ?)'
+    this.database.transaction(() => {
+      this.database.run(sql, id, JSON.stringify(facts))
+      this.settle(id)
+    })
+  }
+
+  private decisionOn(id: number): PlaceDecision {
+    const sql = 'SELECT facts FROM place_decisions WHERE place_id = ?'
+    return JSON.parse(this.database.get<{ facts: string }>(sql, id)?.facts ?? '{}')
+  }
+
+  isGone = (id: number): boolean => this.decisionOn(id).isGone ?? false
+
+  /** The place as people want it; missing where they want none. */
+  asDecided(place: Place): Place | undefined {
+    const { isGone, ...decided } = joined<Place & PlaceDecision>(place, this.decisionOn(place.id))
+    return isGone ? undefined : decided
+  }
+
+  /** Lets hold what has been decided. */
+  settle(id: number) {
+    const place = this.asDecided({ ...this.find(id), id } as Place)
+    if (place) this.add(place)
+    else this.database.run('DELETE FROM places WHERE id = ?', id)
   }
 
   /** Of any kind, unless one is named. */

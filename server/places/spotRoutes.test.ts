@@ -32,7 +32,7 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
       userId: 10002,
       speciesId: '301',
       position: spot.position,
-      caughtAt: server.now(),
+      fishTime: server.now(),
       ...more,
     })
   const before = await ask(spot.id)
@@ -42,7 +42,7 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
     catchRecordList: [],
     aiAnalysis: { historyScore: 0 },
   })
-  publish({ isPlaceHidden: true })
+  publish({ showLocation: false })
   publish({ isShared: false })
   expect(await ask(spot.id)).toEqual(before)
 

@@ -117,7 +117,9 @@ function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
   const whole = sky?.day(day)
   if (!whole) {
     const dangers = sky?.dangersOn(day) ?? []
-    const told = throughDay({ now, day }, time => ({ suggestion: warningToday(dangers, time!), outlook: '' }))
+    const told = throughDay({ now, day }, time =>
+      bite ? suggestionFor(seenAt(bite, time)) : { suggestion: warningToday(dangers, time!), outlook: '' },
+    )
     return isOpen && told.suggestion ? { ...told, source } : undefined
   }
   const byWind = whole.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)

@@ -12,7 +12,7 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 const water = 100001
-const words = '水很清，停车方便，适合新手来练竿'
+const words = '水很清，停车方便，适合新手'
 const save = (user: number, more: object = {}) =>
   server
     .angler(user)

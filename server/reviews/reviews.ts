@@ -88,7 +88,7 @@ export class Reviews {
     private readonly now: () => number,
   ) {
     // The tags are made anew whenever they are found in another way.
-    database.tables('reviews', [tables, withDraftIds('reviews'), byAuthor, () => this.tagAll()])
+    database.tables('reviews', [tables, withDraftIds('reviews'), byAuthor, '', () => this.tagAll()])
   }
 
   add({ createdAt: now = this.now(), pictures = [], ...review }: NewReview): number {

@@ -89,7 +89,7 @@ test('when the samples are turned off, their staff and admin go, and what has wa
   tickets.add({ userId: li, content: '登录不了' })
   tickets.employ(secretary)
   tickets.add({ userId: li, content: '没有声音' })
-  expect(messages.count(secretary).total).toBe(1)
+  expect(messages.count(secretary).total).toBe(2)
   await waiting.close()
 
   const own = await startTestServer({ dataFolder: place, sampleWorld: false })

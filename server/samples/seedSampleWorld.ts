@@ -54,12 +54,15 @@ export function endSampleRights(database: Database, { users, tickets }: Stores) 
   database.tables('end of sample rights', [end])
 }
 
-/** No user changes them, so what has changed in their list since the last start just takes its place. */
+/** What has changed in their list since the last start takes its place, but for what people have decided. */
 function seedPlaces(places: Places) {
   const asText = ({ id, kind, name, position, address, about }: Place) =>
     JSON.stringify([id, kind, name, position, address, about])
   const known = new Set(places.all().map(asText))
-  for (const place of samplePlaces) if (!known.has(asText(place))) places.add(place)
+  for (const sample of samplePlaces) {
+    const place = places.asDecided(sample)
+    if (place && !known.has(asText(place))) places.add(place)
+  }
 }
 
 function seedPeople({ users, reports }: Stores, now: number) {

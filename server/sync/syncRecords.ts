@@ -64,6 +64,27 @@ const edits = `
   ALTER TABLE sync_records ADD COLUMN known_at_deletion BLOB;
 `
 
+const deletedSince = `
+  ALTER TABLE sync_records ADD COLUMN deleted_since INTEGER;
+  CREATE INDEX deleted_sync_records ON sync_records (deleted_since) WHERE deleted_since IS NOT NULL;
+`
+
+/**
+ * Milliseconds after which what was deleted goes for good. Only phones that the server has told of it know a record then;
+ * one that has changed it meanwhile brings it back whole, but has maybe never had the points of a track.
+ */
+const deletedKept = { record: 30 * dayMs, points: 400 * dayMs }
+
+/** That it is gone has to reach phones that come back after years. Folders and tags bring back others' things by name. */
+const emptyDeleted = `
+  UPDATE sync_records SET payload = json_object('updatedAt', payload -> 'updatedAt')
+    WHERE deleted_since < ? AND entity_type IN ('map_object', 'track_session')
+      AND payload <> json_object('updatedAt', payload -> 'updatedAt')`
+
+const forgetPoints = `
+  DELETE FROM track_points WHERE (user_id, session_id) IN (
+    SELECT user_id, local_id FROM sync_records WHERE deleted_since < ? AND entity_type = 'track_session')`
+
 /** Milliseconds. A phone that repeats an older operation is told that there is a newer version, and takes that over. */
 const operationsKept = 30 * dayMs
 
@@ -79,8 +100,12 @@ export class SyncRecords {
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
+    /** For what was deleted: a clock that leaps ahead takes nothing away. */
+    private readonly lived: () => number,
   ) {
-    database.tables('sync', [tables, edits])
+    const begin = () =>
+      void database.run('UPDATE sync_records SET deleted_since = ? WHERE deleted_at IS NOT NULL', lived())
+    database.tables('sync', [tables, edits, deletedSince, begin])
   }
 
   /** Nothing when a phone that doesn't date its edits did not know the newest version. */
@@ -92,8 +117,8 @@ export class SyncRecords {
     const stored = this.find(userId, entityType, localId)
     const merge = (state: KnownState) => this.merge(userId, pushed, state, now, stored)
     if (edits) {
-      const known = knownAtDeletion && notAfter(now, knownAtDeletion)
-      return merge({ record, edits: notAfter(now, edits), knownAtDeletion: known })
+      const known = knownAtDeletion && notAfter(now, knownAtDeletion, stored?.edits)
+      return merge({ record, edits: notAfter(now, edits, stored?.edits), knownAtDeletion: known })
     }
     // Phones make ids of the time, and some tell it only in milliseconds.
     return this.once(userId, `${opId} ${localId}`, () => {
@@ -117,6 +142,12 @@ export class SyncRecords {
   forgetOldOperations(userId: number) {
     const sql = 'DELETE FROM sync_operations WHERE user_id = ? AND updated_at < ?'
     this.database.run(sql, userId, this.now() - operationsKept)
+  }
+
+  forgetDeleted() {
+    const now = this.lived()
+    this.database.runIfPossible(emptyDeleted, now - deletedKept.record)
+    this.database.runIfPossible(forgetPoints, now - deletedKept.points)
   }
 
   /** The next ones, in the order in which they happened. */
@@ -177,15 +208,17 @@ export class SyncRecords {
     )!
     const updatedAt = isPlain(entityType) ? wholeNumber(record.updatedAt) : now
     this.database.run(
-      `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+      `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
         ON CONFLICT (user_id, entity_type, local_id) DO UPDATE SET version = excluded.version,
         updated_at = excluded.updated_at, deleted_at = excluded.deleted_at, payload = excluded.payload,
-        change = excluded.change, edits = excluded.edits, known_at_deletion = excluded.known_at_deletion`,
+        change = excluded.change, edits = excluded.edits, known_at_deletion = excluded.known_at_deletion,
+        deleted_since = iif(excluded.deleted_at IS NULL, NULL, coalesce(deleted_since, excluded.deleted_since))`,
       ...[userId, entityType, localId, (stored?.serverVersion ?? 0) + 1, updatedAt],
       wholeNumber(record.deletedAt) || undefined,
       // Phones know by it which of their changes was the last.
       JSON.stringify({ ...record, syncMeta: payload.syncMeta }),
       ...[change + 1, JSON.stringify(edits), knownAtDeletion && JSON.stringify(knownAtDeletion)],
+      record.deletedAt ? this.lived() : undefined,
     )
     return appliedOf(this.find(userId, entityType, localId)!)
   }

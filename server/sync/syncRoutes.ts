@@ -1,3 +1,4 @@
+import { hourMs } from '../../src/base/chinaTime'
 import { readEditTimes } from '../../src/base/editTimes'
 import { clamp } from '../../src/base/numbers'
 import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/readers'
@@ -16,7 +17,10 @@ const mostFields = 2000
 const readKind = oneOf(...(Object.keys(syncKinds) as SyncKind[]))
 
 /** Keeps what users have on their maps the same on all of their phones. */
-export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
+export function syncRoutes({ app, api, database, syncRecords, now }: ServerParts) {
+  const timer = setInterval(() => syncRecords.forgetDeleted(), hourMs).unref()
+  app.addHook('onClose', async () => clearInterval(timer))
+
   api.get('/v1/map/sync/pull', { signedIn: true }, ({ params, user, request }) => {
     const host = serverAddress(request)
     const limit = clamp(params.whole('limit') ?? 500, 1, 500)

@@ -1,5 +1,6 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { dayMs } from '../../src/base/chinaTime'
 import { startTestServer } from '../server.testing'
 import { History } from './History.testing'
 import { connectTo, newPhone, type SimulatedPhone, sayOnlyDocumented } from './SimulatedPhone.testing'
@@ -66,7 +67,7 @@ async function backupOf(phone: SimulatedPhone) {
   })
   expect(await phone.backup()).toBe('同步成功')
   vi.stubGlobal('fetch', send)
-  const pushed = JSON.parse(asked.find(({ path }) => path === '/v1/map/sync/push')!.body)
+  const pushed = JSON.parse(asked.find(({ path }) => path === '/v1/map/sync/push')?.body ?? 'null')
   return { paths: asked.map(({ path }) => path), pushed }
 }
 
@@ -341,6 +342,63 @@ test('a long track arrives whole, its points also later, and goes with its delet
   expect(a.listTracks()).toEqual([])
 })
 
+test('what was deleted leaves the server, and comes back whole from a phone that has changed it meanwhile', async () => {
+  const { id: user } = await shared()
+  const track = a.aTrack({ interval: 200_000 })
+  const { id } = track.session
+  await a.keepTrack(track)
+  const attachments = [a.referenceTo('p')]
+  for (const m of ['m', 'n'])
+    await a.mapObjects.add(
+      marker(a, m, { title: '黑鲷窝子', attachments: m === 'm' ? attachments : [] }),
+      write => {
+        if (m === 'm') a.addPhoto(write, photo, { id: 'p', kind: 'map_object', recordId: 'm' })
+      },
+    )
+  await a.backup()
+  await b.pull()
+  const [address = ''] = b.mapObjects.get('m')!.attachments
+  await a.mapObjects.delete('m', 'n')
+  await a.discardTrack(id)
+  await a.backup()
+
+  async function later(days: number) {
+    for (let day = 0; day < days; day++) {
+      wait(dayMs)
+      await server.angler(user).get('/v2/users/center')
+    }
+    server.syncRecords.forgetDeleted()
+    await server.pictures.unused.remove()
+  }
+  const stored = () =>
+    JSON.stringify(server.database.all('SELECT payload FROM sync_records WHERE user_id = ?', user))
+  const photoStatus = async () => (await server.app.inject(address)).statusCode
+  await later(29)
+  expect([stored().includes('黑鲷窝子'), await photoStatus()]).toEqual([true, 200])
+  await later(2)
+  expect([/黑鲷窝子|118\.1|files/.test(stored()), await photoStatus()]).toEqual([false, 404])
+  await c.signIn(user)
+  expect(await c.pull()).toBe('下拉成功')
+  expect([c.mapObjects.live, c.listTracks()]).toEqual([[], []])
+
+  await b.mapObjects.change('n', { description: '涨潮' })
+  await b.trackSessions.change(id, { description: '涨潮' })
+  // Whether it asks first or tells first.
+  await b.pull()
+  expect(await b.backup()).toBe('同步成功')
+  expect(await c.pull()).toBe('下拉成功')
+  expect(c.mapObjects.live).toMatchObject([
+    { id: 'n', title: '黑鲷窝子', description: '涨潮', centroidLat: 24.5 },
+  ])
+  expect(c.listTracks()).toMatchObject([{ id, title: track.session.title, description: '涨潮' }])
+  expect(await c.loadTrackPoints(id)).toHaveLength(track.points.length)
+
+  await c.discardTrack(id)
+  await c.backup()
+  await later(401)
+  expect(server.syncRecords.pointsOf(user, id)).toEqual([])
+})
+
 test('a track that has gone out in part is known at once, and waits for the rest of its points', async () => {
   await shared()
   const track = a.aTrack({ interval: 200 })
@@ -421,6 +479,17 @@ test('a start that proves wrong after a backup goes up once more', async () => {
   await a.backup()
   await b.pull()
   expect(await b.loadTrackPoints(id)).toEqual(points.slice(0, 3))
+})
+
+test('a track whose points were once counted twice is fetched once', async () => {
+  await shared()
+  const { session, points } = a.aTrack({ interval: 60_000 })
+  await a.keepTrack({ session: { ...session, pointCount: points.length + 3 }, points })
+  await a.backup()
+  await b.pull()
+  expect(await b.loadTrackPoints(session.id)).toEqual(points)
+  const { paths } = await backupOf(b)
+  expect(paths.filter(path => path.includes('points'))).toEqual([])
 })
 
 test('points that prove wrong while a backup sends them go up once more, and a deleted track goes without its points', async () => {

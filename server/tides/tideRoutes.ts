@@ -32,7 +32,10 @@ export function tideRoutes(parts: ServerParts) {
     const day = params.text('day') ?? dayOf(now)
     if (!isDay(day)) refuse('日期无法识别')
     // The air of the port, for whoever stands where people fish there.
-    const sky = await parts.nature.sky(shoreNear(parts, station.position, day), day, station.position)
+    const shore = shoreNear(parts, station.position, day)
+    const there = await parts.nature.sky(shore, day, station.position)
+    // Ports lie in shelter.
+    const sky = shore === station.position ? there?.sheltered() : there
     const detail = { ...tideDetail(station, day, now, sky), weatherSource: sky && parts.nature.sourceName }
     const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day })
     return bite

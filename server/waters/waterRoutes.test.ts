@@ -27,18 +27,18 @@ test('what is caught at a water shows in its trend, anglers, photos, months and 
       userId: 10002,
       speciesId: '101',
       position: wgs84(31.2, 120.2),
-      caughtAt: now - hourMs,
-      weight: 0.4,
+      fishTime: now - hourMs,
+      fishWeight: 0.4,
       ...more,
     })
   const before = await everything()
   expect(before[0]).toMatchObject({ activeFriendList: [], fishList: [], tags: ['湖泊'], rating: null })
-  publish({ isPlaceHidden: true, pictures: ['/files/secret.jpg'] })
+  publish({ showLocation: false, photos: ['/files/secret.jpg'] })
   publish({ isShared: false })
   expect(await everything()).toEqual(before)
 
-  publish({ pictures: ['/files/a.jpg'] })
-  publish({ userId: 10003, caughtAt: now - 40 * dayMs, weight: 2 })
+  publish({ photos: ['/files/a.jpg'] })
+  publish({ userId: 10003, fishTime: now - 40 * dayMs, fishWeight: 2 })
   const [detail, , list, data] = await everything()
   expect(detail).toMatchObject({
     activeFriendList: [{ usersId: '10002', catchNum: 1 }],
@@ -66,7 +66,7 @@ test('of a crowd all are counted, and the most successful named', async () => {
       userId: user.id,
       speciesId: '101',
       position: wgs84(31.55, 117.55),
-      caughtAt: now - hourMs,
+      fishTime: now - hourMs,
     }
     for (let fish = 0; fish <= i % 2; fish++) server.catches.publish(caught)
   }
@@ -111,7 +111,7 @@ test.each([
   '%s flows on through its city: its bank there is no way off, and a catch there counts',
   async (name, lat, lng) => {
     const position = wgs84(lat, lng)
-    server.catches.publish({ userId: 10004, speciesId: '101', position, caughtAt: now - hourMs })
+    server.catches.publish({ userId: 10004, speciesId: '101', position, fishTime: now - hourMs })
     const { lat: shownLat, lng: lon } = convertCoordinates(position, 'gcj02')
     const { distance, activeFriendList } = await ask('detail', idOf(name), { lat: shownLat, lon })
     expect(distance).toBeLessThan(0.2)

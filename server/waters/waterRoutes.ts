@@ -128,7 +128,7 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
       peopleCount: visitors.length,
       picList: caught
         .list({ size: 20 })
-        .flatMap(({ pictures }) => pictures)
+        .flatMap(({ photos }) => photos)
         .slice(0, 10),
     },
   }

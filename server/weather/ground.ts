@@ -6,6 +6,7 @@ import { isFlood } from '../../src/shared/sky/flood'
 import type { Place, Places } from '../places/places'
 import { shoreOf } from '../places/shores'
 import { nearest } from '../world/geography/districts'
+import { isOnSea } from '../world/geography/land'
 import { isByOpenSea } from '../world/geography/openSea'
 import { waterAt } from '../world/geography/waterAt'
 import { isReservoir, lastReading, waterOf } from '../world/stations/waterLevels'
@@ -28,10 +29,13 @@ export function groundAt(places: Places, levelAt: LevelAt, at: Wgs84, day: strin
   const reading = lastReading(Math.min(now, midnightOf(day) + dayMs - 1))
   const gauge = gaugeFor(places, at)
   return {
-    isExposed: (spot && shoreOf(spot).isReef) || (!waterAt(at) && isByOpenSea(at)),
+    isExposed: spot ? shoreOf(spot).isReef || isWashedOver(spot.position) : isOnSea(at) && isWashedOver(at),
     floodUntil: gauge && isInFlood(levelAt, gauge.name, reading) ? new Date(reading + dayMs) : undefined,
   }
 }
+
+/** Whoever is on land and at no spot may choose a sheltered shore. */
+const isWashedOver = (at: Wgs84) => !waterAt(at) && isByOpenSea(at)
 
 function nearestOf(places: Places, kind: number, at: Wgs84, metres: number, isMeant = (_: Place) => true) {
   const around = places.around(at, metres).filter(place => place.kind === kind && isMeant(place))

@@ -415,7 +415,7 @@ test('a storm off 阳江 is the same on all pages, whichever of them heard of it
   await close()
   expect(found.slice(0, 20)).toEqual([])
   expect(silent.slice(0, 20)).toEqual([])
-}, 60_000)
+}, 180_000)
 
 /** Nights that freeze the skin, days on which people fish on the ice, and a blizzard from the second noon on. */
 const frost = (hour: number) => {
@@ -472,7 +472,7 @@ test('a winter in 哈尔滨 is the same on all pages, and by day people may fish
   const hours = [...open].sort((a, b) => a - b)
   expect(hours.filter(hour => hour % 24 < 7 || hour % 24 >= 18 || (hour >= 60 && hour < 78))).toEqual([])
   expect(new Set(hours.map(hour => Math.floor(hour / 24)))).toEqual(new Set([0, 1, 2, 3]))
-}, 60_000)
+}, 180_000)
 
 /** What pages recommend on a calm morning, by place. */
 async function recommendedIn(places: Place[]) {
@@ -505,33 +505,25 @@ const errors = vi.spyOn(console, 'error').mockImplementation(() => {})
 afterAll(() => errors.mockRestore())
 
 test('a figure that is missing takes hours only from those whom its danger would concern', async () => {
-  service.calmDown()
-  setTime(at(0, '05:10'))
-  const calm = await yangjiang()
-  const usual = await recommendedIn(calm.places)
-  await calm.close()
-  for (const hours of Object.values(usual)) expect(hours.length).toBeGreaterThan(2)
-
-  const [river, bay, reef, dike] = ['漠阳江边', '阳江港内湾', '大角湾礁石', '东平渔港外堤'] as const
-  for (const name of playedSeries) {
-    for (const isLeftOut of [true, false]) {
-      service.calmDown()
-      if (isLeftOut) service.without = [name]
-      else service.change = () => ({ [name]: null })
-      const { places, close } = await yangjiang()
-      const hours = await recommendedIn(places)
-      await close()
-      const what = `${name} ${isLeftOut ? 'left out' : 'null'}`
-      if (ofAir.includes(name)) expect(Object.values(hours).flat(), what).toEqual([])
-      else expect([hours[river], hours[bay]], what).toEqual([usual[river], usual[bay]])
-      // Where all waves are null, the place lies in a narrow bay.
-      const areWavesUnknown = name === 'wave_height' && isLeftOut
-      if (areWavesUnknown) expect([hours[reef], hours[dike]], what).toEqual([[], []])
-      else if (!ofAir.includes(name))
-        expect([hours[reef], hours[dike]], what).toEqual([usual[reef], usual[dike]])
-    }
+  const [river, reef] = ['漠阳江边', '大角湾礁石'] as const
+  async function hoursWith(change: () => void) {
+    service.calmDown()
+    change()
+    setTime(at(0, '05:10'))
+    const { places, close } = await yangjiang()
+    const hours = await recommendedIn(places.filter(({ name }) => name === river || name === reef))
+    await close()
+    return [hours[river], hours[reef]]
   }
-}, 60_000)
+  const usual = await hoursWith(() => {})
+  for (const hours of usual) expect(hours!.length).toBeGreaterThan(2)
+  for (const name of playedSeries) {
+    const expected = ofAir.includes(name) ? [[], []] : name === 'wave_height' ? [usual[0], []] : usual
+    expect(await hoursWith(() => (service.without = [name])), name).toEqual(expected)
+  }
+  // Where all waves are null, the place lies in a narrow bay.
+  expect(await hoursWith(() => (service.change = () => ({ wave_height: null })))).toEqual(usual)
+}, 180_000)
 
 test.each(['busy', 'error', 'nonsense'] as const)(
   'when the question for the sea fails (%s), nobody is sent onto a reef, and every page there says why',

@@ -117,6 +117,13 @@ test('a reef is closed by the swell of a typhoon that is still far away', async 
   const { dayWeather, dataAnalysis } = (await guest.get('/v1/water/spotDetail', { waterSpotId })).data
   expect(dayWeather.suggestion).toBe('13点前后浪高2米以上，不要上礁和出船，预计持续到明天16点前后')
   for (const { endHour } of dataAnalysis.goldenWindowList) expect(endHour).toBeLessThan(13)
+  // Whoever is after carp has a pond behind the shore in mind.
+  const lastHour = async (fishId: string) => {
+    const { data } = await guest.post('/v1/map/indexData', { lat: 24.4302, lon: 118.1041, fishId })
+    return Math.max(...data.goldenWindowList.map(({ endHour }: { endHour: number }) => endHour))
+  }
+  expect(await lastHour('301')).toBeLessThan(13)
+  expect(await lastHour('101')).toBeGreaterThan(13)
   await close()
 })
 
@@ -204,7 +211,7 @@ test('a catch keeps its weather, which the service forgets after three months', 
       userId: li.id,
       speciesId: '101',
       position: wgs84(24.64, 117.65),
-      caughtAt: start - daysAgo * dayMs,
+      fishTime: start - daysAgo * dayMs,
     })
   const weatherOf = async (id: number) =>
     (await angler(li.id).get('/v1/catch/getCatchDetail', { id })).data.weather?.temperature

@@ -1,4 +1,4 @@
-import { countUnpublished } from '../catches/unpublished'
+import { countUnsentCatches, stillSeenText } from '../catches/unpublished'
 import { askQuestion } from '../common/popups/dialogs'
 import { countUnsent, loadOwnThings } from '../objects/countUnsent'
 import { ownLists } from '../objects/sync/syncHandlers'
@@ -18,8 +18,12 @@ export async function confirmSignOut(): Promise<boolean> {
 /** Records stay on the phone after a logout, also on a friend's. */
 async function whatStays(): Promise<string> {
   await loadOwnThings()
-  const unpublished = await countUnpublished().catch(() => 0)
-  const catches = unpublished > 0 ? `还有${unpublished}条渔获没有发布，要等您在这部手机上再次登录。` : ''
+  const { unpublished, stillSeen } = await countUnsentCatches().catch(() => ({
+    unpublished: 0,
+    stillSeen: 0,
+  }))
+  const waiting = unpublished > 0 ? `还有${unpublished}条渔获没有发布，要等您在这部手机上再次登录。` : ''
+  const catches = waiting + stillSeenText(stillSeen)
   const { kept, deleted } = countUnsent()
   const inCloud = deleted > 0 ? `您删除的${deleted}项还在云端，同步后才会消失。` : ''
   if (ownLists.every(({ live }) => live.length === 0)) return catches + inCloud

@@ -1,6 +1,5 @@
 import { autorun, reaction } from 'mobx'
 import { keepDoubleTapsFromNewThings } from '../common/popups/doubleTap'
-import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { seekNetworkBy } from '../net/networkReturn'
 import { seekNetwork } from '../net/seekNetwork'
@@ -40,7 +39,7 @@ export async function startApp() {
     else if (!session.signedIn) beGuest()
   })
   askForNewLogins()
-  locateForWebPages(() => getCurrentLocation())
+  locateForWebPages(async () => (await import('../location/locationService')).getCurrentLocation())
   rememberAskedPath()
   pageStack.setRoutes(routes)
   reaction(() => pageStack.path ?? '/', showPath)

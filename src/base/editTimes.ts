@@ -24,6 +24,17 @@ export const readEditTimes = map(
 export const laterEdits = (here: EditTimes, there: EditTimes): EditTimes =>
   Object.fromEntries(Object.entries(there).filter(([field, time]) => time > (here[field] ?? 0)))
 
-/** A clock that is ahead must not win for ever: a change that claims to come from the future happened now. */
-export const notAfter = (now: number, times: EditTimes): EditTimes =>
-  Object.fromEntries(Object.entries(times).map(([field, time]) => [field, Math.min(time, now)]))
+/** Phones date a change just later than the one that they know, which may be several for each letter that is typed. */
+const justLater = 60_000
+
+/**
+ * A clock that is ahead must not win for ever: a change that claims to come from the future happened now. Only where the
+ * `known` one comes from there, too, as this clock was wrong for a while, is a change just later than that one.
+ */
+export const notAfter = (now: number, times: EditTimes, known: EditTimes = {}): EditTimes =>
+  Object.fromEntries(
+    Object.entries(times).map(([field, time]) => [
+      field,
+      Math.min(time, Math.max(now, (known[field] ?? 0) + justLater)),
+    ]),
+  )

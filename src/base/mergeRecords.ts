@@ -35,6 +35,13 @@ export function mergeRecords(here: KnownState, there: KnownState): KnownState {
 const deletionOf = ({ record, edits, knownAtDeletion }: KnownState): EditTimes | undefined =>
   record.deletedAt ? edits : knownAtDeletion
 
+/** `here` with these fields, or parts of fields, as they are `there`. */
+export function withFields<T extends object>(here: T, there: T, fields: string[]): T {
+  const merged = { ...here } as LooseRecord
+  takeOver(fields, there as LooseRecord, merged)
+  return merged as T
+}
+
 /** A part of a field is named like "style.color". That of a list is an entry, which may have more dots. */
 function takeOver(fields: string[], from: LooseRecord, to: LooseRecord) {
   const parts = new Map<string, string[]>()

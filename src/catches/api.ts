@@ -13,8 +13,8 @@ import { type AnsweredWords, type CatchComment, readCommentPage } from './detail
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
 import type { CatchDraft } from './drafts/catchDraft'
 import { forgetEdits } from './drafts/catchDrafts'
-import { noteHidden } from './drafts/hiddenLately'
-import { readPublishedCatch } from './drafts/publishedCatch'
+import { noteHidden, saidLately } from './drafts/hiddenLately'
+import { type Audience, publishedCatch, readPublishedCatch } from './drafts/publishedCatch'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
 /** The same answers, to be edited. */
@@ -36,8 +36,14 @@ export async function saveCatch(fields: Fields, signal: AbortSignal) {
 }
 
 /** As it stands on the server, to be edited. */
-export const fetchPublishedCatch = (id: string, signal: AbortSignal): Promise<CatchDraft> =>
-  fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), readPublishedCatch, '加载失败，请重试')
+export async function fetchPublishedCatch(
+  id: string,
+  signal: AbortSignal,
+  known?: Audience,
+): Promise<CatchDraft> {
+  const read = publishedCatch(known ?? (await saidLately(id)))
+  return fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), read, '加载失败，请重试')
+}
 
 /** The same as the phone heard of it last. Only what is changed then goes out, so it may be older. */
 export const findPublishedCatch = edited.known

@@ -1,17 +1,29 @@
 import { showInfo } from '../common/popups/dialogs'
 import { recordOwner } from '../store/recordOwner'
-import { catchDrafts, isFinished } from './drafts/catchDrafts'
+import { catchDrafts, isFinished, isToldOf } from './drafts/catchDrafts'
 
-/** How many catches of an account are on this phone only. */
-export async function countUnpublished(owner = recordOwner()): Promise<number> {
+/** How many catches of an account are on this phone only, and how many it has taken back without the server's hearing it. */
+export async function countUnsentCatches(owner = recordOwner()) {
   const drafts = catchDrafts.of(owner)
   await drafts.load()
-  return drafts.known.items.filter(draft => !isFinished(draft)).length
+  const { items } = drafts.known
+  return {
+    unpublished: items.filter(draft => !isFinished(draft)).length,
+    stillSeen: items.filter(draft => draft.end === 'withdrawn' && isToldOf(draft)).length,
+  }
 }
+
+/** What others may still see although its angler has deleted or changed it back. */
+export const stillSeenText = (count: number) =>
+  count > 0 ? `有${count}条渔获的删除或撤回还没有送达，在此之前别人可能仍看得到。` : ''
 
 /** After another account has signed in, which doesn't see them. */
 export async function tellUnpublished(owner: string) {
-  const count = await countUnpublished(owner)
-  const content = `之前登录的账号还有${count}条渔获没有发布。它们保留在这部手机上，那个账号再次登录后就能继续发布。`
-  if (count > 0) await showInfo('已切换账号', content)
+  const { unpublished, stillSeen } = await countUnsentCatches(owner)
+  const waiting =
+    unpublished > 0
+      ? `之前登录的账号还有${unpublished}条渔获没有发布。它们保留在这部手机上，那个账号再次登录后就能继续发布。`
+      : ''
+  const content = waiting + stillSeenText(stillSeen)
+  if (content) await showInfo('已切换账号', content)
 }

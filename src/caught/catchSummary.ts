@@ -16,9 +16,11 @@ import { catchTime } from './catchTime'
 /** A weight, a length or how many fish, with at most three decimals. The server writes 0 where it isn't known. */
 export const measure = map(number, value => (value > 0 && Number(value.toFixed(3))) || undefined)
 
-/** Decimals for a weight: more for small fish, so that it never reads 0. */
-export const weightDecimals = (kilograms = 0) =>
-  kilograms > 0 && kilograms < 0.1 ? Math.ceil(-Math.log10(kilograms)) : 1
+/** Decimals for a weight: more for small fish, so that it never reads 0, and for what was weighed to 10 g. */
+export function weightDecimals(kilograms = 0): number {
+  if (kilograms > 0 && kilograms < 0.1) return Math.ceil(-Math.log10(kilograms))
+  return Number.isInteger(Math.round(kilograms * 100) / 10) ? 1 : 2
+}
 
 /** "3.1", "0.03" */
 export const weightText = (kilograms: number) => kilograms.toFixed(weightDecimals(kilograms))
@@ -40,7 +42,7 @@ const catchSummary = {
   isLengthEstimated: named('fishLengthEs', optional(yesNo)),
   address: optional(text),
   /** Whether others may see the place. */
-  isPlaceShown: named('addressOpen', optional(yesNo)),
+  showLocation: named('addressOpen', optional(yesNo)),
   city: named('cityName', optional(text)),
   district: named('adName', optional(text)),
   /** When it was caught, and when it was published. */

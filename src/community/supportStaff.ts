@@ -5,8 +5,10 @@ import { fetchData } from '../net/answer'
 import { apiGet } from '../net/api'
 import { deployment } from '../platform/deployment'
 
-/** Whether anybody reads tickets and corrections. Until that is certain, the app promises nothing. */
-export const supportStaff = (life: PageLife) =>
+/** Whether anybody reads tickets, or even decides corrections. Until that is certain, the app promises nothing. */
+export const supportStaff = (life: PageLife, decides = false) =>
   new LoadState(life, async signal =>
-    deployment.ownServer ? fetchData(apiGet('/v1/ticket/isStaffed', {}, { signal }), yesNo, '') : true,
+    deployment.ownServer
+      ? fetchData(apiGet('/v1/ticket/isStaffed', { decides }, { signal }), yesNo, '')
+      : true,
   )

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type Gcj02, gcj02 } from '../base/coordinates'
+import { convertCoordinates, type Gcj02, gcj02, wgs84 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { PageLife } from '../common/PageLife'
+import { currentLocation } from '../location/currentLocation'
+import { fixFromPhone } from '../location/locationFix'
 import { homeMap } from '../map/homeMap'
 import { mapLayers } from '../map/mapLayer'
 import type { MapOverlay, MapWork } from '../map/mapOverlay'
@@ -92,8 +94,11 @@ test('on the way a long press means nothing, but a place can still be marked', a
   const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
   home.longPress(tap)
   expect(home.press.pin).toBeUndefined()
+  // Whatever lies in the middle of the map.
+  const position = wgs84(24.45, 118.07)
+  currentLocation.publish(fixFromPhone({ position, time: Date.now() }))
   home.pressMiddle()
-  expect(home.press.pin).toEqual(home.map.camera.center)
+  await vi.waitFor(() => expect(home.press.pin).toEqual(convertCoordinates(position, 'gcj02')))
   home.tap(tap)
   expect(home.press.pin).toBeUndefined()
   life.end()

@@ -4,6 +4,7 @@ import { convertCoordinates, type Gcj02, type Position, readGcj02 } from '../bas
 import { makeModel } from '../base/model'
 import { number, record } from '../base/readers'
 import type { PageLife } from '../common/PageLife'
+import { doubtOf } from '../location/locationFix'
 import { MyLocation } from '../location/onMap/MyLocation'
 import { baseMaps } from '../map/BaseMaps'
 import { dataLayers } from '../map/dataLayers/DataLayers'
@@ -145,8 +146,18 @@ export class HomeMapModel implements HomeMap {
     if (!work || work.mode === 'history') this.pressAt(position)
   }
 
+  /** Marks where the user is, if the map stands there or follows him, and else its middle. */
   pressMiddle() {
-    this.pressAt(this.map.camera.center, { isMapMiddle: true })
+    if (this.mode === 'recording' || this.myLocation.inMiddle) void this.pressUser()
+    else this.pressAt(this.map.camera.center, { isMapMiddle: true, markUser: this.pressUser })
+  }
+
+  private async pressUser() {
+    const isSecondTap = this.myLocation.locating.busy
+    const user = await this.myLocation.find()
+    if (user) this.pressAt(user.gcj02, { doubt: doubtOf(user) })
+    else if (!isSecondTap && this.mode === 'browsing')
+      this.pressAt(this.map.camera.center, { isMapMiddle: true })
   }
 
   /** Does nothing while measuring, where every touch sets a point. */

@@ -16,6 +16,10 @@ export interface FoundPlace {
   kind?: string
   /** The map just stood there. */
   isMapMiddle?: boolean
+  /** Takes the user's own place in its stead. */
+  markUser?: () => void
+  /** Metres, by which the user's own place may be wrong. */
+  doubt?: number
 }
 
 export interface PressedPlace extends FoundPlace {

@@ -31,7 +31,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
   const layers = <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
   // A tool that has the whole map for itself has its own panel where these buttons are.
   const free = model.work === undefined
-  const catchesFish = free || model.mode === 'recording'
+  const isOutside = free || model.mode === 'recording'
   return (
     <>
       {free && (
@@ -42,13 +42,13 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
       )}
       <div className={styles.lowerLeft}>
         <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
-        {free && <MapButton label="标记" icon={<MapPinPlus />} onClick={model.pressMiddle} />}
+        {isOutside && <MapButton label="标记" icon={<MapPinPlus />} onClick={model.pressMiddle} />}
         <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
         <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
       </div>
       <div className={styles.lowerRight}>
         {!free && layers}
-        {catchesFish && (
+        {isOutside && (
           <MapButton
             label="发渔获"
             icon={<Fish />}

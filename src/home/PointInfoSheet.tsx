@@ -5,6 +5,7 @@ import {
   PlaceActions,
   PlaceChips,
   PlaceHead,
+  PlaceNotice,
   PlaceSheet,
   PositionValues,
   SystemChip,
@@ -44,7 +45,7 @@ export const PointInfoSheet = observer(({ map, press }: { map: MapRenderer; pres
 
 const Content = observer(({ press, place, address }: ContentProps) => {
   const life = usePageLife()
-  const { name, kind, position, isMapMiddle } = place
+  const { name, kind, position, isMapMiddle, markUser, doubt } = place
   const start = { life, place: { position, name: address?.city, address: address?.fullAddress, isMapMiddle } }
   const marker = newMarkerStyle()
   // The second line is there before the address is, so that the sheet does not grow.
@@ -53,6 +54,8 @@ const Content = observer(({ press, place, address }: ContentProps) => {
   const subtitle = [full, short].find(line => line !== title)
   return (
     <PlaceSheet>
+      {isMapMiddle && <PlaceNotice text="这是地图中心，不是您的位置" action="标记我的位置" run={markUser} />}
+      {doubt && <PlaceNotice text={`定位不够准确，可能偏差${doubt}米`} />}
       <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />
       <PlaceChips>
         <SystemChip />
@@ -61,7 +64,7 @@ const Content = observer(({ press, place, address }: ContentProps) => {
         ) : (
           <span>{kind || `标为${marker.kind.name}`}</span>
         )}
-        <DistanceFromUser position={position} isMapMiddle={isMapMiddle} />
+        <DistanceFromUser position={position} />
       </PlaceChips>
       <PositionValues position={position} />
       <PlaceActions

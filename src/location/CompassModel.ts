@@ -1,12 +1,14 @@
-import { runInAction } from 'mobx'
+import { observableRef, runInAction } from 'mobx'
+import { dayMs } from '../base/chinaTime'
 import { makeModel } from '../base/model'
 import { clamp, normalizeHeading360 } from '../base/numbers'
 import type { PageLife } from '../common/PageLife'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
+import { currentLocation } from './currentLocation'
 import { unwindHeading } from './heading'
-import { isRough, type LocationFix } from './locationFix'
-import { getCurrentLocation } from './locationService'
-import { resolvePointAddress } from './placeNames'
+import { doubtText, isRough, type LocationFix } from './locationFix'
+import { ipLocationFix } from './locationService'
+import { locateWithPlaceNames } from './startPosition'
 
 const shortestPause = 50
 const directions = ['北', '东北', '东', '东南', '南', '西南', '西', '西北']
@@ -20,13 +22,13 @@ export class CompassModel {
   compassSupported = true
   /** Design units from the left and lower edge of the level, 25 in the middle. */
   bubble = { x: level, y: level }
-  positionLine = '定位中...'
-  /** City and district, as far as they are known. */
-  placeNames: string[] = []
+  private locating = true
+  /** By the address of the network connection, where the phone doesn't know better. */
+  private rough?: LocationFix = undefined
   private turnedAt = 0
 
-  constructor(private readonly life: PageLife) {
-    makeModel<this, 'turnedAt'>(this, { turnedAt: false })
+  constructor(life: PageLife) {
+    makeModel<this, 'turnedAt' | 'rough'>(this, { turnedAt: false, rough: observableRef })
     const turned = (measured: { heading: number }) => this.onCompassHeading(measured.heading)
     life.onEnd(watchHeading(turned, () => this.onCompassMissing()))
     life.onEnd(watchTilt(tilt => this.onCompassTilt(tilt)))
@@ -58,21 +60,31 @@ export class CompassModel {
     this.bubble = { x: offset(x), y: offset(y) }
   }
 
+  get positionLine(): string {
+    const { fix } = this
+    if (!fix) return this.locating ? '定位中...' : '定位失败'
+    const { lat, lng } = fix.wgs84
+    if (isRough(fix)) return `大致位置 经度:${lng.toFixed(1)} 纬度:${lat.toFixed(1)} WGS84`
+    const age = currentLocation.exactPosition ? '' : `${currentLocation.ago} `
+    return `${age}经度:${lng.toFixed(3)} 纬度:${lat.toFixed(3)} WGS84${doubtText(fix)}`
+  }
+
+  /** City and district, as far as they are known. */
+  get placeNames(): string[] {
+    return [this.fix?.city, this.fix?.district].filter(name => name !== undefined)
+  }
+
+  /** It moves with the user. What was known before the page opened may be a place that he has left. */
+  private get fix(): LocationFix | undefined {
+    return this.locating ? undefined : (currentLocation.exactWithin(dayMs) ?? this.rough)
+  }
+
   private async locateForCompass() {
-    const fix = await getCurrentLocation()
-    if (!this.life.open) return
+    const fix = await locateWithPlaceNames({ shortTimeout: false })
+    const rough = fix ?? (await ipLocationFix())
     runInAction(() => {
-      this.positionLine = fix ? lineOf(fix) : '定位失败'
-    })
-    if (!fix) return
-    const { names } = await resolvePointAddress(fix.gcj02, this.life.signal)
-    runInAction(() => {
-      this.placeNames = [names.city, names.district].filter(name => name !== undefined)
+      this.locating = false
+      this.rough = rough
     })
   }
 }
-
-const lineOf = ({ wgs84: { lat, lng }, ...fix }: LocationFix) =>
-  isRough(fix)
-    ? `大致位置 经度:${lng.toFixed(1)} 纬度:${lat.toFixed(1)} WGS84`
-    : `经度:${lng.toFixed(3)} 纬度:${lat.toFixed(3)} WGS84`

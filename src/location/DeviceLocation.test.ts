@@ -3,7 +3,7 @@ import { wgs84 } from '../base/coordinates'
 import type { PhonePosition } from '../platform/geolocation'
 import { DeviceLocation } from './DeviceLocation'
 
-const xiamen: PhonePosition = { position: wgs84(24.45, 118.07), time: 1 }
+const xiamen = { position: wgs84(24.45, 118.07) }
 
 /** A phone that measures when the test says so. */
 function testPhone() {
@@ -23,7 +23,7 @@ function testPhone() {
   return {
     location,
     measurements,
-    moveTo: (to: PhonePosition) => watchers.forEach(watcher => void watcher(to)),
+    moveTo: (to: typeof xiamen) => watchers.forEach(watcher => void watcher({ ...to, time: Date.now() })),
   }
 }
 
@@ -46,14 +46,14 @@ describe('the phone as a source of positions', () => {
   beforeEach(() => void vi.useFakeTimers())
   afterEach(() => void vi.useRealTimers())
 
-  test('gives one measurement to all who wait, and keeps it for some minutes', async () => {
+  test('gives one measurement to all who wait, and keeps it for some seconds', async () => {
     const { location, measurements } = testPhone()
-    const both = [location.request(2000, true), location.request(2000, true)]
-    measurements[0]?.resolve(xiamen)
+    const both = [location.request(2000), location.request(2000)]
+    measurements[0]?.resolve({ ...xiamen, time: Date.now() })
     for (const fix of await Promise.all(both)) expect(fix.wgs84).toEqual(xiamen.position)
     expect(measurements).toHaveLength(1)
 
-    vi.advanceTimersByTime(299_000)
+    vi.advanceTimersByTime(4000)
     expect((await location.request(2000)).gcj02.system).toBe('gcj02')
     vi.advanceTimersByTime(2000)
     void location.request(2000).catch(() => undefined)
@@ -64,8 +64,8 @@ describe('the phone as a source of positions', () => {
     const { location, measurements, moveTo } = testPhone()
     const seen: number[] = []
     const stop = location.updates(1000, fix => seen.push(fix.wgs84.lat), vi.fn())
-    const hasty = expect(location.request(2000, true)).rejects.toThrow('定位超时')
-    const patient = location.request(10_000, true)
+    const hasty = expect(location.request(2000)).rejects.toThrow('定位超时')
+    const patient = location.request(10_000)
     await vi.advanceTimersByTimeAsync(2000)
     await hasty
     measurements[0]?.reject(new Error('no signal'))
@@ -78,16 +78,16 @@ describe('the phone as a source of positions', () => {
     expect(seen).toEqual([24.45, 24.46])
   })
 
-  test('knows without measuring where a phone is that running updates follow', async () => {
+  test('asks anew where running updates have said nothing for a while', async () => {
     const { location, measurements, moveTo } = testPhone()
-    const stop = location.updates(1000, vi.fn(), vi.fn())
+    location.updates(1000, vi.fn(), vi.fn())
     moveTo(xiamen)
-    vi.advanceTimersByTime(600_000)
-    expect((await location.request(2000, true)).wgs84).toEqual(xiamen.position)
+    expect((await location.request(2000)).wgs84).toEqual(xiamen.position)
     expect(measurements).toHaveLength(0)
-    stop()
-    void location.request(2000, true).catch(() => undefined)
-    expect(measurements).toHaveLength(1)
+    vi.advanceTimersByTime(600_000)
+    const asked = location.request(2000)
+    measurements[0]?.resolve({ position: wgs84(24.6, 118.07), time: Date.now() })
+    expect((await asked).wgs84.lat).toBe(24.6)
   })
 
   test('says so when the phone cannot measure, and tries again for the next caller', async () => {
@@ -97,7 +97,7 @@ describe('the phone as a source of positions', () => {
     await refused
     await vi.advanceTimersByTimeAsync(0)
     const next = location.request(2000)
-    measurements[1]?.resolve(xiamen)
+    measurements[1]?.resolve({ ...xiamen, time: Date.now() })
     expect((await next).isIpLocation).toBe(false)
   })
 })

@@ -1,25 +1,23 @@
 import type { PhoneLocator, PhonePosition } from '../platform/geolocation'
 import { fixFromPhone, type LocationFix } from './locationFix'
 
-const staysFresh = 300_000
+/** Milliseconds for which a measurement answers the next question, too. */
+const staysFresh = 5000
 /** Milliseconds of one measurement. A caller may give up earlier; later ones then get its result. */
 const measuringLimit = 10_000
 
 /** The phone's positions for any number of callers at once: whoever waits gets the next one that comes. */
 export class DeviceLocation {
   private last?: LocationFix
-  private measuredAt = 0
   private measuring = false
   private streams = 0
-  /** While updates run, their last position is still right: they would have told of a move. */
-  private followed = false
   private waiting = new Set<{ resolve: (fix: LocationFix) => void; reject: (error: Error) => void }>()
 
   constructor(private readonly locator: PhoneLocator) {}
 
-  request(timeLimit: number, forceFresh = false): Promise<LocationFix> {
-    const holds = this.followed || (!forceFresh && Date.now() - this.measuredAt < staysFresh)
-    if (this.last && holds) return Promise.resolve(this.last)
+  request(timeLimit: number): Promise<LocationFix> {
+    const age = Date.now() - (this.last?.timestamp ?? 0)
+    if (this.last && age >= 0 && age < staysFresh) return Promise.resolve(this.last)
     return new Promise((resolve, reject) => {
       const caller = { resolve, reject }
       this.waiting.add(caller)
@@ -31,22 +29,11 @@ export class DeviceLocation {
   }
 
   updates(interval: number, located: (fix: LocationFix) => void, failed: () => void): () => void {
-    const stop = this.locator.watch(
-      interval,
-      position => {
-        this.followed = true
-        located(this.arrived(position))
-      },
-      () => {
-        this.followed = false
-        failed()
-      },
-    )
+    const stop = this.locator.watch(interval, position => located(this.arrived(position)), failed)
     this.streams++
     return () => {
       stop()
       this.streams--
-      this.followed = false
     }
   }
 
@@ -67,7 +54,6 @@ export class DeviceLocation {
   private arrived(position: PhonePosition): LocationFix {
     const fix = fixFromPhone(position)
     this.last = fix
-    this.measuredAt = Date.now()
     for (const { resolve } of this.releaseWaiting()) resolve(fix)
     return fix
   }

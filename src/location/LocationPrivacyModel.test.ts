@@ -27,7 +27,12 @@ vi.mock('./startPosition', () => ({ locateOnWish: async () => located.fix }))
 describe('the place of a catch', () => {
   const close = vi.fn()
   const open = (props: Partial<LocationPrivacyProps> = {}) =>
-    new LocationPrivacyModel(new PageLife(close), { source: 'publish', position: gcj02(1, 118), ...props })
+    new LocationPrivacyModel(new PageLife(close), {
+      source: 'publish',
+      position: gcj02(1, 118),
+      showLocation: true,
+      ...props,
+    })
   const confirmed = (model: LocationPrivacyModel) => {
     model.confirmPlace()
     return close.mock.lastCall?.[0]
@@ -54,12 +59,6 @@ describe('the place of a catch', () => {
       adCode: '350203',
       showLocation: false,
     })
-  })
-
-  test('is hidden when the last one was, unless the catch says otherwise', () => {
-    expect(open().showLocation).toBe(true)
-    open().setShowLocation(false)
-    expect([open().showLocation, open({ showLocation: true }).showLocation]).toEqual([false, true])
   })
 
   test('goes by its coordinates when the server is away', async () => {

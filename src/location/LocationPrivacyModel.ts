@@ -1,4 +1,5 @@
 import { observableRef } from 'mobx'
+import { dayMs } from '../base/chinaTime'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { Latest } from '../common/loading/Latest'
@@ -12,7 +13,6 @@ import { isRough, knownNames, type LocationFix, stillThere } from './locationFix
 import { getCurrentLocation } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
 import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
-import { lastChoice, noteChoice } from './shownPlaces'
 import { locateOnWish } from './startPosition'
 
 type Names = ReverseGeocodeResult['names']
@@ -30,8 +30,7 @@ export interface LocationPrivacyProps {
   /** The place to start from; without it, where the user is. */
   position?: Gcj02
   address?: string
-  /** Else as the user has chosen last. */
-  showLocation?: boolean
+  showLocation: boolean
   /** When the user was at the place that is asked for, in milliseconds. He may have gone home since. */
   time?: number
 }
@@ -49,7 +48,7 @@ export class LocationPrivacyModel {
 
   constructor(
     private readonly life: PageLife,
-    { position, address, showLocation = lastChoice() ?? true, time }: LocationPrivacyProps,
+    { position, address, showLocation, time }: LocationPrivacyProps,
   ) {
     this.showLocation = showLocation
     this.picking = new Latest(life)
@@ -79,8 +78,14 @@ export class LocationPrivacyModel {
   }
 
   get addressLine(): string {
-    if (!this.position) return this.locating ? '定位中...' : '请选择位置'
+    if (!this.position) return this.locating ? '定位中...' : `${this.lastKnown}请选择位置`
     return this.address ?? coordinatesText(this.position)
+  }
+
+  /** Where the map opens when the phone doesn't tell where the user is now. */
+  private get lastKnown(): string {
+    const isShown = !this.view && currentLocation.exactWithin(dayMs) !== undefined
+    return isShown ? `地图显示${currentLocation.ago}的位置，` : ''
   }
 
   private get address(): string | undefined {
@@ -118,7 +123,10 @@ export class LocationPrivacyModel {
   }
 
   private findStart(isGuess: boolean) {
-    return this.find(() => getCurrentLocation({ showToast: true, forceFresh: true }), isGuess)
+    return this.find(
+      () => getCurrentLocation({ showToast: true, shortTimeout: false, allowIpFallback: !this.lastKnown }),
+      isGuess,
+    )
   }
 
   private async find(locate: () => Promise<LocationFix | undefined>, isGuess = false) {
@@ -134,7 +142,6 @@ export class LocationPrivacyModel {
 
   setShowLocation(shown: boolean) {
     this.showLocation = shown
-    noteChoice(shown)
     if (!shown) showToast('隐藏位置后只有您自己能看到哦')
   }
 

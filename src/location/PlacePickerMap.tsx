@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { AppTextField } from '../common/controls/AppTextField'
 import { EmptyView, LoadView } from '../common/loading/loadStateViews'
+import { useBackKey } from '../common/popups/useBackKey'
 import type { EmbeddedMap } from '../map/EmbeddedMap'
 import { EmbeddedMapView } from '../map/EmbeddedMapView'
 import type { FoundPlace } from './api'
@@ -56,36 +57,39 @@ const RoundButtons = ({ model }: Props) => (
   </div>
 )
 
-const SearchBar = observer(({ model }: Props) => (
-  <div className={styles.search}>
-    <Search className={styles.searchIcon} />
-    {model.search.text === undefined ? (
-      <button type="button" className={styles.address} onClick={() => model.search.open()}>
-        {model.addressLine}
-      </button>
-    ) : (
-      <>
-        <AppTextField
-          plain
-          autoFocus
-          className={styles.field}
-          inputMode="search"
-          hintText="搜索位置"
-          value={model.search.text}
-          onChanged={text => model.search.onSearchTextChanged(text)}
-        />
-        <button
-          type="button"
-          aria-label="关闭搜索"
-          className={styles.close}
-          onClick={() => model.search.close()}
-        >
-          <X />
+const SearchBar = observer(({ model }: Props) => {
+  useBackKey(model.searching, () => model.search.close())
+  return (
+    <div className={styles.search}>
+      <Search className={styles.searchIcon} />
+      {model.search.text === undefined ? (
+        <button type="button" className={styles.address} onClick={() => model.search.open()}>
+          {model.addressLine}
         </button>
-      </>
-    )}
-  </div>
-))
+      ) : (
+        <>
+          <AppTextField
+            plain
+            autoFocus
+            className={styles.field}
+            inputMode="search"
+            hintText="搜索位置"
+            value={model.search.text}
+            onChanged={text => model.search.onSearchTextChanged(text)}
+          />
+          <button
+            type="button"
+            aria-label="关闭搜索"
+            className={styles.close}
+            onClick={() => model.search.close()}
+          >
+            <X />
+          </button>
+        </>
+      )}
+    </div>
+  )
+})
 
 const SearchResults = observer(({ model }: Props) => {
   const { found } = model.search

@@ -26,8 +26,6 @@ export interface LocationFix extends PlaceNames {
   namedAt?: Gcj02
   /** Only roughly known, by the address of the network connection. */
   isIpLocation: boolean
-  /** From so long ago that the user may have gone elsewhere. */
-  isOld?: boolean
   /** Metres. */
   accuracy?: number
   /** Metres. */
@@ -36,22 +34,32 @@ export interface LocationFix extends PlaceNames {
   speed?: number
   /** Degrees from north, where the phone moves to. */
   heading?: number
-  /** Milliseconds since 1970. */
+  /** When it was measured, by the phone's clock, in milliseconds. */
   timestamp?: number
 }
 
-/** Milliseconds for which a position counts as the present one. */
+/** Milliseconds after which the user may have left the place where he caught something. */
 export const stillThere = hourMs
 
 /** Metres; a phone that may tell an app only roughly where it is gives a few thousand. */
 const roughFrom = 1000
 
 /** Good enough to open a map there, but not to mark it as the place where the user is. */
-export const isRough = ({
-  isIpLocation,
-  isOld = false,
-  accuracy = 0,
-}: Pick<LocationFix, 'isIpLocation' | 'isOld' | 'accuracy'>) => isIpLocation || isOld || accuracy >= roughFrom
+export const isRough = ({ isIpLocation, accuracy = 0 }: Pick<LocationFix, 'isIpLocation' | 'accuracy'>) =>
+  isIpLocation || accuracy >= roughFrom
+
+/** Metres; what is less is hardly seen on a map. */
+const tellsFrom = 50
+
+/** By how many metres the place may be wrong, if that matters to whoever looks for it. */
+export const doubtOf = ({ accuracy = 0 }: Pick<LocationFix, 'accuracy'>) =>
+  accuracy >= tellsFrom ? Math.round(accuracy) : undefined
+
+/** "  ±320米", or nothing. */
+export function doubtText(fix: Pick<LocationFix, 'accuracy'>): string {
+  const doubt = doubtOf(fix)
+  return doubt ? `  ±${doubt}米` : ''
+}
 
 export function fixFromPhone({ position, time, ...measured }: PhonePosition): LocationFix {
   return {
@@ -59,7 +67,6 @@ export function fixFromPhone({ position, time, ...measured }: PhonePosition): Lo
     wgs84: position,
     gcj02: convertCoordinates(position, 'gcj02'),
     isIpLocation: false,
-    isOld: false,
     timestamp: time,
   }
 }

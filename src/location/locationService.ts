@@ -13,8 +13,6 @@ const deviceLocation = new DeviceLocation(phoneLocator)
 interface LocationOptions {
   /** Tells the user why there is no position. */
   showToast?: boolean
-  /** Takes no position that was measured some minutes ago. */
-  forceFresh?: boolean
   /** Waits 2 seconds for the phone, otherwise 10. */
   shortTimeout?: boolean
   /** Waits for minutes, which the phone may need to find its satellites after a journey. */
@@ -25,11 +23,11 @@ interface LocationOptions {
 
 /** Where the user is; never throws. */
 export async function getCurrentLocation(options: LocationOptions = {}): Promise<LocationFix | undefined> {
-  const { forceFresh = false, shortTimeout = true, allowIpFallback = true } = options
+  const { shortTimeout = true, allowIpFallback = true } = options
   const timeLimit = options.patient ? 5 * minuteMs : shortTimeout ? 2000 : 10_000
   try {
     if (!(await mayLocate())) throw new Error('定位失败: 没有位置权限')
-    return await deviceLocation.request(timeLimit, forceFresh)
+    return await deviceLocation.request(timeLimit)
   } catch (error) {
     const rough = allowIpFallback ? await ipLocationFix() : undefined
     if (!rough && options.showToast) showToast(error instanceof Error ? error.message : '定位失败')

@@ -1,3 +1,4 @@
+import { minuteMs } from '../base/chinaTime'
 import { whenNetworkReturns } from '../net/networkReturn'
 import { haversineMeters } from '../shared/distance'
 import { currentLocation } from './currentLocation'
@@ -12,8 +13,11 @@ const sameDistrict = 1000
 const sameTown = 5000
 /** Milliseconds between two questions for names, as somebody who drives reaches new places all the time. */
 const pause = 20_000
+/** The same after one without an answer, as at sea: a network that returns ends the pause. */
+const pauseAfterFailure = 10 * minuteMs
 
 let askedAt = Number.NEGATIVE_INFINITY
+let isAnswered = true
 
 export function share(fix: LocationFix) {
   currentLocation.publish(fix)
@@ -31,8 +35,6 @@ const fastest = 100
 /** Milliseconds after which a leap counts when no other position has come: some phones are silent while they rest. */
 const doubtTime = 10_000
 
-/** When the phone was last where it is shown. Before that it may have rested there for hours. */
-let seenAt = 0
 let doubted: LocationFix | undefined
 let endOfDoubt: ReturnType<typeof setTimeout> | undefined
 
@@ -54,8 +56,7 @@ const isEcho = (before: LocationFix, fix: LocationFix) =>
 export function shareMove(fix: LocationFix) {
   if (doubted && isEcho(doubted, fix)) return
   const last = lastMeasured()
-  const seen = last?.timestamp && { ...last, timestamp: Math.max(last.timestamp, seenAt) }
-  const hasLeapt = seen && !seen.isOld && isLeap(seen, fix)
+  const hasLeapt = last && isLeap({ ...last, timestamp: currentLocation.measuredAt }, fix)
   const isConfirmed = doubted !== undefined && !isLeap(doubted, fix)
   clearTimeout(endOfDoubt)
   doubted = hasLeapt && !isConfirmed ? fix : undefined
@@ -64,12 +65,18 @@ export function shareMove(fix: LocationFix) {
 }
 
 function move(fix: LocationFix) {
-  seenAt = fix.timestamp ?? 0
   const last = lastMeasured()
-  if (last && !last.isOld && haversineMeters(last.gcj02, fix.gcj02) < step) return
+  if (last && isSame(last, fix)) return currentLocation.confirm(fix)
   const { away, fix: named } = withLastNames(fix)
   currentLocation.publish(named)
-  if (away > sameDistrict && Date.now() - askedAt > pause) void findNames(fix)
+  if (away > sameDistrict && Date.now() - askedAt > (isAnswered ? pause : pauseAfterFailure))
+    void findNames(fix)
+}
+
+/** The same place, and known about as well. */
+function isSame(last: LocationFix, fix: LocationFix): boolean {
+  const [least = 1, most = 1] = [last.accuracy, fix.accuracy].sort((a = 1, b = 1) => a - b)
+  return haversineMeters(last.gcj02, fix.gcj02) < step && most < 2 * least
 }
 
 const lastMeasured = () => (currentLocation.fix?.isIpLocation ? undefined : currentLocation.fix)
@@ -92,8 +99,9 @@ async function findNames({ gcj02 }: LocationFix) {
   askedAt = Date.now()
   const names = await placeNamesAt(gcj02).catch(() => undefined)
   stopWaiting()
+  isAnswered = names !== undefined
   if (!names) stopWaiting = whenNetworkReturns(() => currentLocation.fix && findNames(currentLocation.fix))
   const { fix } = currentLocation
   if (!names || !fix || haversineMeters(fix.gcj02, gcj02) > sameTown) return
-  share({ ...fix, ...names, namedAt: gcj02 })
+  share({ ...fix, ...names, namedAt: gcj02, timestamp: currentLocation.measuredAt })
 }

@@ -25,10 +25,12 @@ interface Phone {
 /** A run of the app: what the phone says and remembers. Latitudes tell the positions apart. */
 async function startApp(phone: Phone, stored: Record<string, string> = {}, late = () => {}) {
   vi.resetModules()
+  vi.stubGlobal('document', new EventTarget())
   vi.stubGlobal('navigator', {
     permissions: { query: async () => ({ state: phone.permission }) },
     geolocation: {
-      getCurrentPosition(measured: (position: unknown) => void, failed: (error: Error) => void) {
+      clearWatch() {},
+      watchPosition(measured: (position: unknown) => void, failed: (error: Error) => void) {
         if (phone.measures === undefined) failed(new Error('no signal'))
         else
           setTimeout(measured, phone.takes, {
@@ -88,8 +90,8 @@ describe('the position where the map opens', () => {
   })
 
   test.each([
-    [0.5, true],
-    [20, false],
+    [0.05, true],
+    [0.5, false],
   ])('one of %s hours ago is good to count from: %s', async (hours, expected) => {
     const { place, time } = kept(25, hours)
     const phone: Phone = { permission: 'granted' }

@@ -33,7 +33,7 @@ async function lastKnownPosition(granted: boolean): Promise<LocationFix | undefi
 export async function locateWithPlaceNames(
   options: { showToast?: boolean; shortTimeout?: boolean; patient?: boolean } = {},
 ): Promise<LocationFix | undefined> {
-  const fix = await getCurrentLocation({ ...options, forceFresh: true, allowIpFallback: false })
+  const fix = await getCurrentLocation({ ...options, allowIpFallback: false })
   if (!fix) return undefined
   void shareWithNames(fix)
   return fix

@@ -15,7 +15,7 @@ import {
   yesNo,
 } from '../base/readers'
 import { preference } from '../store/preferences'
-import { type LocationFix, placeNameFields, stillThere } from './locationFix'
+import { type LocationFix, placeNameFields } from './locationFix'
 
 const deviceFixHolds = 24 * hourMs
 const ipPositionHolds = 6 * hourMs
@@ -88,6 +88,11 @@ function storedFix(
   savedAt = 0,
 ): LocationFix | undefined {
   const fix = readStoredFix(place)
-  const isOld = Date.now() - (fix?.timestamp ?? savedAt) > stillThere
-  return fix && { ...fix, isIpLocation: fix.isIpLocation ?? isIpLocation, isOld }
+  return (
+    fix && {
+      ...fix,
+      timestamp: fix.timestamp ?? savedAt,
+      isIpLocation: fix.isIpLocation ?? isIpLocation,
+    }
+  )
 }

@@ -195,6 +195,16 @@ test('brings a place into the middle of what a sheet leaves free, and goes back 
   engine.land()
   expect(engine.center.lat).toBe(20)
 
+  // Nor does it lie behind a panel at the top.
+  map.leaveRoom(100)
+  const lowerBetween = map.keepAboveSheet(place, sheet)
+  engine.land()
+  expect([heightOf(place), map.showsPlace]).toEqual([150, true])
+  lowerBetween()
+  engine.land()
+  expect(map.showsPlace).toBe(false)
+  map.leaveRoom(0)
+
   // The data around a tapped sign are there already, though the camera is on its way to it.
   const tapped = gcj02(19.8, 118)
   map.flyTo(tapped)

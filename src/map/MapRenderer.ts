@@ -60,6 +60,10 @@ export class MapRenderer {
   moving?: 'user' | 'app'
   /** A finger lies on the map; until it leaves, the engine stops every flight. */
   held = false
+  /** A sheet is open, and its place stays in sight above it. */
+  showsPlace = false
+  /** Pixels that a panel covers at the top. */
+  private panel = 0
   signsFade = true
   /** The first picture has all its tiles. */
   complete = false
@@ -87,12 +91,13 @@ export class MapRenderer {
     start: { center: Position; zoom: number },
   ) {
     this.camera = { ...start, bearing: 0 }
-    makeModel<this, 'rasters'>(this, {
+    makeModel<this, 'rasters' | 'panel'>(this, {
       camera: observableRef,
       restingRegion: observableRef,
       settledTiles: observableRef,
       engine: observableRef,
       rasters: false,
+      panel: false,
       content: false,
       drawn: false,
       sharp: false,
@@ -218,6 +223,14 @@ export class MapRenderer {
     return true
   }
 
+  leaveRoom(panel: number) {
+    this.panel = panel
+  }
+
+  private showPlace(shown: boolean) {
+    this.showsPlace = shown
+  }
+
   /**
    * Moves a place to the middle of what a sheet of this height leaves free. The function that it gives moves the map
    * back, unless the map has been moved since.
@@ -229,19 +242,26 @@ export class MapRenderer {
     const lift = () => {
       const { moving, destination, camera, engine, restingRegion: region } = this
       if (!engine || journeys !== this.journeys) return
-      const free = engine.getContainer().clientHeight - height
-      const { y } = engine.project(lngLat(convertCoordinates(place, this.system)))
+      const { panel } = this
+      const free = engine.getContainer().clientHeight - height - panel
+      const y = engine.project(lngLat(convertCoordinates(place, this.system))).y - panel
       if (!moving && y > 0.25 * free && y < 0.85 * free) return
       stood = destination?.place ?? camera.center
       // The map will soon move back, so no data are loaded for this view, unless it was on its way to another region.
       const { zoom = camera.zoom } = destination ?? {}
       const isLoaded = region?.zoom === zoom && boxContains(region.box, place)
-      this.flyTo(place, { bearing, inset: { bottom: height } }, !moving || isLoaded ? aside : undefined)
+      this.flyTo(
+        place,
+        { bearing, inset: { top: panel, bottom: height } },
+        !moving || isLoaded ? aside : undefined,
+      )
       journeys = this.journeys
     }
+    this.showPlace(true)
     const stopWaiting = when(() => !this.held, lift)
     return () => {
       stopWaiting()
+      this.showPlace(false)
       if (stood && journeys === this.journeys) this.flyTo(stood, { bearing, duration: 300 })
     }
   }

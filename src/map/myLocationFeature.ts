@@ -2,10 +2,19 @@ import type { Feature } from 'geojson'
 import type { Gcj02 } from '../base/coordinates'
 import { mapLayers } from './mapLayer'
 import facingIcon from './myLocation.svg'
+import beforeIcon from './myLocationBefore.svg'
 import dotIcon from './myLocationDot.svg'
-import { byZoom, get } from './styleParts'
+import { byZoom, get, isArea, isPoint } from './styleParts'
+
+const blue = '#2d7ff9'
 
 export const myLocationLayers = mapLayers('location', {
+  'location-accuracy': {
+    type: 'fill',
+    source: 'location-source',
+    paint: { 'fill-color': blue, 'fill-opacity': 0.16, 'fill-outline-color': blue },
+    filter: isArea,
+  },
   'location-marker': {
     type: 'symbol',
     source: 'location-source',
@@ -19,21 +28,39 @@ export const myLocationLayers = mapLayers('location', {
       'icon-size': byZoom(8, 0.5, 13, 1.2),
       'icon-anchor': 'center',
     },
+    filter: isPoint,
   },
 })
 
 /** The user's own place. Without a known heading it points nowhere. */
-export function myLocationFeature({ lat, lng }: Gcj02, heading?: number, accuracy = 0): Feature {
-  return {
-    type: 'Feature',
-    properties: {
-      icon: heading === undefined ? 'location_dot' : 'location_icon',
-      bearing: heading ?? 0,
-      accuracy,
-    },
-    geometry: { type: 'Point', coordinates: [lng, lat] },
-  }
+export const myLocationFeature = (place: Gcj02, heading?: number): Feature =>
+  signAt(place, heading === undefined ? 'location_dot' : 'location_icon', heading)
+
+/** Where the phone has last said that the user is. */
+export const lastLocationFeature = (place: Gcj02) => signAt(place, 'location_before')
+
+const signAt = ({ lat, lng }: Gcj02, icon: string, bearing = 0): Feature => ({
+  type: 'Feature',
+  properties: { icon, bearing },
+  geometry: { type: 'Point', coordinates: [lng, lat] },
+})
+
+const metresPerDegree = 111_195
+
+/** All places where the user may be, within so many metres of the measured one. */
+export function accuracyFeature({ lat, lng }: Gcj02, metres: number): Feature {
+  const corners = 60
+  const ring = Array.from({ length: corners + 1 }, (_, corner) => {
+    const angle = ((corner % corners) / corners) * 2 * Math.PI
+    const reach = metres / metresPerDegree
+    return [lng + (reach * Math.sin(angle)) / Math.cos((lat * Math.PI) / 180), lat + reach * Math.cos(angle)]
+  })
+  return { type: 'Feature', properties: {}, geometry: { type: 'Polygon', coordinates: [ring] } }
 }
 
-const pictures: Record<string, string> = { location_icon: facingIcon, location_dot: dotIcon }
+const pictures: Record<string, string> = {
+  location_icon: facingIcon,
+  location_dot: dotIcon,
+  location_before: beforeIcon,
+}
 export const myLocationPicture = (name: string): string | undefined => pictures[name]

@@ -191,15 +191,14 @@ export class AttachedPhotos {
 
   /** The same photo, chosen twice, counts once. */
   private addOnce(photo: PhotoInfo) {
-    const known = this.photos.some(
-      each =>
-        typeof each !== 'string' &&
-        each.file.size === photo.file.size &&
-        each.takenAt.getTime() === photo.takenAt.getTime(),
-    )
-    if (!known) this.photos.push(photo)
+    const { hash } = photo
+    if (!hash || !this.photos.some(each => hashOf(each) === hash)) this.photos.push(photo)
   }
 }
+
+/** Unknown of photos that are only on the web. */
+const hashOf = (photo: AttachedPhoto) =>
+  typeof photo === 'string' ? waitingPhotos.get(waitingPhotoOf(photo) ?? '')?.hash : photo.hash
 
 /** For the user, without status codes and names of fields. */
 function inWords(error: unknown): never {

@@ -130,9 +130,11 @@ export class FormDraft<T extends Words> {
     FormDraft.underWay.add(this)
     try {
       await this.sending.run(() =>
-        whileWanted(isOwn, new AbortController().signal, async signal =>
-          post(await this.photos.upload(signal), signal),
-        ),
+        whileWanted(isOwn, new AbortController().signal, async signal => {
+          const pictures = await this.photos.upload(signal)
+          signal.throwIfAborted()
+          await post(pictures, signal)
+        }),
       )
       this.forget()
       this.tellSent()

@@ -6,7 +6,9 @@ import { Swiper, SwiperSlide } from 'swiper/react'
 import { Photo } from '../common/controls/PhotoTile'
 import { imageUrl500 } from '../common/imageUrl'
 import styles from './PhotoCarousel.module.css'
+import { nothingYet } from './PictureTile'
 import { openImageViewer } from './pages'
+import { usePictureAddress } from './picture'
 
 interface Props {
   photos: readonly string[]
@@ -43,13 +45,19 @@ export function PhotoCarousel({ photos, counter = dots, className = '', ...how }
             disabled={!photo}
             onClick={() => openImageViewer(photos, index)}
           >
-            <Photo address={addressOf(photo)} />
+            <OwnPhoto photo={photo} addressOf={addressOf} />
           </button>
         </SwiperSlide>
       ))}
       {photos.length > 1 && counter(photos.length, shown)}
     </Swiper>
   )
+}
+
+/** It may be on this phone only. */
+function OwnPhoto({ photo, addressOf }: { photo: string; addressOf: (photo: string) => string }) {
+  const address = usePictureAddress(photo)
+  return <Photo address={addressOf(address ?? nothingYet)} />
 }
 
 const dots = (count: number, index: number) => (

@@ -16,4 +16,5 @@ export function PictureTile({ picture, ...rest }: Props) {
   return <PhotoTile key={address} address={address ?? nothingYet} {...rest} />
 }
 
-const nothingYet = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='
+/** An empty picture. */
+export const nothingYet = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='

@@ -1,4 +1,4 @@
-import { dayMs } from '../base/chinaTime'
+import { dayMs, minuteMs } from '../base/chinaTime'
 import { optional, record, wholeNumber } from '../base/readers'
 import { phoneClock } from '../platform/phoneClock'
 import { editClock } from '../store/editClock'
@@ -72,8 +72,22 @@ export const serverNow = () => Date.now() + (behind ?? assumed)
  */
 export function trueNow(): number {
   const phone = Date.now()
-  const others = [serverNow(), phone - (phoneClock.aheadOf('satellites') ?? 0)]
+  const others = [serverNow(), phone - phoneClock.wrongBy]
   const other = others.find(time => Math.abs(time - phone) >= dayMs)
   if (other === undefined) return phone
   return agreed !== undefined && isNearer(phone - agreed, other - agreed) ? phone : other
 }
+
+/**
+ * The present moment, for what dates or proves something: the time on which two of phone, server and satellites agree. A
+ * server's clock may be wrong, too, and the satellites' is wrong by years or not at all.
+ */
+export function provenNow(): number {
+  const { wrongBy } = phoneClock
+  const isPhoneRight = behind !== undefined && Math.abs(behind) < minuteMs
+  const satellitesTell = wrongBy !== 0 && Math.abs(wrongBy) < dayMs && !isPhoneRight
+  return satellitesTell ? Date.now() - wrongBy : trueNow()
+}
+
+/** By how many milliseconds phone and server differ, while nothing tells which of them is wrong. */
+export const disputedTime = () => (phoneClock.wrongBy === 0 ? Math.abs(behind ?? 0) : 0)

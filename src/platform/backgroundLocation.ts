@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { type PhonePosition, phonePosition } from './geolocation'
+import { type PhonePosition, phoneLocator, positionsTo } from './geolocation'
 
 /** A phone goes on measuring behind a locked screen; a browser does so only while the app is in front. */
 export const measuresInBackground = Capacitor.isNativePlatform()
@@ -20,7 +20,12 @@ export function followInBackground(
   measured: (position: PhonePosition) => void,
   failed: (error: unknown) => void,
 ): () => Promise<void> {
+  if (!measuresInBackground) {
+    const stop = phoneLocator.watch(interval, measured, () => {})
+    return async () => stop()
+  }
   let stopped = false
+  const take = positionsTo(measured)
   const begin = async () => {
     const { BackgroundGeolocation } = await load()
     // A page that was loaded anew finds the phone still measuring for the one before it.
@@ -35,7 +40,7 @@ export function followInBackground(
       },
       (location, error) => {
         if (stopped) return
-        if (location) measured(phonePosition(location, location.time ?? Date.now(), location.bearing))
+        if (location) take(location, location.time ?? Date.now(), location.bearing)
         else failed(error)
       },
     )

@@ -1,13 +1,15 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation, type Position as Measured } from '@capacitor/geolocation'
+import { dayMs } from '../base/chinaTime'
 import { type Wgs84, wgs84 } from '../base/coordinates'
 import { permissionStatus } from './permissions'
 import { phoneClock } from './phoneClock'
+import { datePositions } from './positionTimes'
 
 /** What the phone measures: metres, metres a second, degrees from north. Missing is what it cannot tell. */
 export interface PhonePosition {
   position: Wgs84
-  /** Milliseconds since 1970. */
+  /** When it was measured, by the phone's clock, in milliseconds. */
   time: number
   accuracy?: number
   altitude?: number
@@ -30,31 +32,85 @@ const bestAllowed = async () => ({
     !Capacitor.isNativePlatform() || (await permissionStatus('exactLocation')) === 'granted',
 })
 
+interface Follower {
+  interval: number
+  measured(position: PhonePosition): void
+  failed(): void
+}
+
+/**
+ * All who follow the phone share one watch, which begins anew for each who joins: at rest a browser says nothing, unless it
+ * is asked anew while no other watch runs.
+ */
+const followers = new Set<Follower>()
+let endWatch = async () => {}
+
+/** With this Android's plugin ends for good, once it has found no position in time. */
+const timedOut = 'OS-PLUG-GLOC-0010'
+
+function beginWatch() {
+  const lastEnded = endWatch()
+  let ended = false
+  const fail = () => {
+    for (const { failed } of [...followers]) failed()
+  }
+  const take = positionsTo(position => {
+    for (const { measured } of [...followers]) measured(position)
+  })
+  const watch = async () => {
+    await lastEnded
+    const interval = Math.min(...[...followers].map(each => each.interval))
+    const options = { ...(await bestAllowed()), timeout: dayMs, interval, minimumUpdateInterval: interval }
+    if (ended) return undefined
+    return Geolocation.watchPosition(options, (position, error) => {
+      if (ended) return
+      if (position) return take(...fromPlugin(position))
+      fail()
+      // Where the position is refused or switched off, a new watch would ask the user again.
+      if (error?.code === timedOut) beginWatch()
+    })
+  }
+  const watching = watch()
+  watching.catch(() => ended || fail())
+  endWatch = async () => {
+    ended = true
+    const id = await watching.catch(() => undefined)
+    if (id) await Geolocation.clearWatch({ id }).catch(() => undefined)
+  }
+}
+
 export const phoneLocator: PhoneLocator = {
   async measure(timeLimit) {
+    if (!Capacitor.isNativePlatform()) return nextPosition(timeLimit)
     const options = { ...(await bestAllowed()), timeout: timeLimit, maximumAge: 0 }
-    return fromPlugin(await Geolocation.getCurrentPosition(options))
+    const [reading, told, heading] = fromPlugin(await Geolocation.getCurrentPosition(options))
+    phoneClock.hear('satellites', told)
+    return { ...placeFrom(reading, heading), time: Date.now() }
   },
   watch(interval, measured, failed) {
-    const pace = { timeout: 30_000, interval, minimumUpdateInterval: interval }
-    let stopped = false
-    const watching = bestAllowed().then(allowed =>
-      Geolocation.watchPosition({ ...allowed, ...pace }, position => {
-        if (stopped) return
-        if (position) measured(fromPlugin(position))
-        else failed()
-      }),
-    )
-    watching.catch(() => stopped || failed())
+    const follower = { interval, measured, failed }
+    followers.add(follower)
+    beginWatch()
     return () => {
-      stopped = true
-      watching.then(id => Geolocation.clearWatch({ id })).catch(() => undefined)
+      if (followers.delete(follower) && followers.size === 0) void endWatch()
     }
   },
 }
 
+const nextPosition = (timeLimit: number) =>
+  new Promise<PhonePosition>((resolve, reject) => {
+    const end = (settle: () => void) => {
+      clearTimeout(timer)
+      stop()
+      settle()
+    }
+    const fail = () => end(() => reject(new Error('定位失败')))
+    const timer = setTimeout(fail, timeLimit)
+    const stop = phoneLocator.watch(timeLimit, position => end(() => resolve(position)), fail)
+  })
+
 const fromPlugin = ({ coords, timestamp }: Measured) =>
-  phonePosition(coords, timestamp, coords.course ?? coords.heading)
+  [coords, timestamp, coords.course ?? coords.heading] as const
 
 type Amount = number | null | undefined
 interface Reading {
@@ -65,10 +121,16 @@ interface Reading {
   speed: Amount
 }
 
-/** Satellites have a clock of their own: a position bears the moment at which it was measured by the phone's. */
-export const phonePosition = (reading: Reading, time: number, heading: Amount): PhonePosition => ({
+/** Takes what a plugin has read, with the time that it tells. */
+export function positionsTo(measured: (position: PhonePosition) => void) {
+  const take = datePositions<Place>((place, time) => measured({ ...place, time }))
+  return (reading: Reading, told: number, heading: Amount) => take(placeFrom(reading, heading), told)
+}
+
+type Place = Omit<PhonePosition, 'time'>
+
+const placeFrom = (reading: Reading, heading: Amount): Place => ({
   position: wgs84(reading.latitude, reading.longitude),
-  time: Date.now() - phoneClock.hear('satellites', time),
   accuracy: reading.accuracy,
   altitude: reading.altitude ?? undefined,
   speed: amount(reading.speed),

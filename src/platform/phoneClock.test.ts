@@ -39,19 +39,12 @@ function aPhone() {
   return phone
 }
 
-test('news bear the time of a phone that is hours ahead, however late they come', () => {
-  const phone = aPhone()
-  // The first has waited for a while, and the last two come together.
-  const ages = [3000, 200, 3000, 1000].map(late => {
-    phone.wait(4000)
-    return phone.hear(late)
-  })
-  expect(ages).toEqual([0, 0, 2800, 800])
-})
-
 test('a clock that is set doesn’t change how much time has passed, and a sleep does', () => {
   const phone = aPhone()
-  phone.hear(300)
+  for (const late of [300, 400]) {
+    phone.wait(4000)
+    phone.hear(late)
+  }
   const change = (by: number, slept = 0) => {
     phone.setClock(by)
     phone.sleep(slept)

@@ -85,12 +85,16 @@ export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list
     isDue: (photo: WaitingPhoto) =>
       !(photo.sent && photo.address) && photosOf(list.findLive(photo.recordId)).includes(nameOf(photo)),
 
-    /** A record whose deletion has not been sent may come back, as another phone may have changed it. */
+    /**
+     * A record whose deletion has not been sent may come back, as another phone may have changed it, and one that isn't
+     * found may be of a newer version of the app.
+     */
     isForgotten(photo: WaitingPhoto) {
+      if (photo.sent && photo.sent.at < Date.now() - keptOnceSent) return true
       const record = list.get(photo.recordId)
-      const deleted = record?.deletedAt !== undefined && record.syncMeta.syncState === 'synced'
-      const isOver = photo.sent !== undefined && photo.sent.at < Date.now() - keptOnceSent
-      return deleted || isOver || !photosOf(record).includes(nameOf(photo))
+      if (!record) return false
+      const deleted = record.deletedAt !== undefined && record.syncMeta.syncState === 'synced'
+      return deleted || !photosOf(record).includes(nameOf(photo))
     },
 
     /**

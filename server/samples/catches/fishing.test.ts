@@ -20,15 +20,15 @@ test('the favourite waters have three species in any 30 days, and nothing bites 
     const { id } = waterAt(samplePlaces.find(place => place.name === name)!.position)!
     const caught = server.catches.atWater(id).list({ size: 5000 })
     for (let end = now; end > now - 330 * dayMs; end -= 10 * dayMs) {
-      const lately = caught.filter(({ caughtAt }) => caughtAt <= end && caughtAt > end - 30 * dayMs)
+      const lately = caught.filter(({ fishTime }) => fishTime <= end && fishTime > end - 30 * dayMs)
       expect(
         new Set(lately.map(({ speciesId }) => speciesId)).size,
         `${name}, ${new Date(end)}`,
       ).toBeGreaterThanOrEqual(3)
     }
-    for (const { speciesId, caughtAt, place } of caught) {
+    for (const { speciesId, fishTime, place } of caught) {
       const { warmth, name: species } = speciesOfId(speciesId)!
-      const water = skyAt(place!.position, new Date(caughtAt)).waterTemperature
+      const water = skyAt(place!.position, new Date(fishTime)).waterTemperature
       expect(water, species).toBeGreaterThan(warmth[0] - 1)
       expect(water, species).toBeLessThan(warmth[3] + 1)
     }
@@ -36,7 +36,7 @@ test('the favourite waters have three species in any 30 days, and nothing bites 
 })
 
 test('the words of a hidden catch, and of those who talk about it, name no place', () => {
-  const hidden = anglers.flatMap(({ id }) => catchesOf(id)).filter(({ isPlaceHidden }) => isPlaceHidden)
+  const hidden = anglers.flatMap(({ id }) => catchesOf(id)).filter(({ showLocation }) => !showLocation)
   expect(hidden.length).toBeGreaterThan(50)
   for (const { id, content } of hidden) {
     const said = server.comments.page(id, undefined, {}).map(comment => comment.content)

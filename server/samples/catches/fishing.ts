@@ -70,7 +70,7 @@ function talk({ users, catches, comments, anglers: others }: Stores, from: numbe
   const isNow = (time: number) => time > from && time <= to
   for (const caught of catches.publishedBetween(from - longestTalk, to)) {
     // Not about those of real users, who would wonder.
-    if (!caught.pictures[0]?.startsWith('/files/catch-')) continue
+    if (!caught.photos[0]?.startsWith('/files/catch-')) continue
     const { praises, comments: said } = talkAbout(caught)
     for (const { userId, time } of praises) {
       if (isNow(time) && talking.has(userId)) comments.praiseCatch(caught.id, userId)

@@ -56,7 +56,7 @@ export function outing(
 
   const trip: Outing = { dice, haunt, position: nearby(dice, place.position), sky, caught: new Set() }
   // Hidden as a whole or not at all, else one catch would tell where the others were made.
-  const isPlaceHidden = !isUsualTrip && dice.happens(0.25)
+  const showLocation = isUsualTrip || !dice.happens(0.25)
   const isShared = !dice.happens(0.04)
   const home = start + dice.between(5, 8) * hourMs
   let time = start
@@ -72,14 +72,15 @@ export function outing(
       userId: angler,
       speciesId: species.id,
       position: trip.position,
-      caughtAt: time,
-      ...size,
+      fishTime: time,
+      fishLength: size.length,
+      fishWeight: size.weight,
       isReleased,
-      isPlaceHidden,
+      showLocation,
       isShared,
       createdAt: home + number * 3 * minuteMs,
-      content: wordsFor({ ...telling, place: isPlaceHidden ? undefined : place.name }),
-      pictures: Array.from(
+      content: wordsFor({ ...telling, place: showLocation ? place.name : undefined }),
+      photos: Array.from(
         { length: dice.weigh([1, 2, 3], count => 1 / count ** 2) },
         () => `/files/catch-${species.id}x${dice.whole(1, 99_999)}.jpg`,
       ),

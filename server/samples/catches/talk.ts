@@ -16,7 +16,7 @@ type Said = Omit<NewComment, 'catchId' | 'parentId'> & { createdAt: number; answ
 /** Who likes a catch of the sample world and what they say about it, always the same for the same one. */
 export function talkAbout(caught: Catch): { praises: { userId: number; time: number }[]; comments: Said[] } {
   const dice = new Dice(caught.id, caught.userId)
-  const big = isBig(caught.speciesId, caught.weight)
+  const big = isBig(caught.speciesId, caught.fishWeight)
   const others = anglers.filter(({ id }) => id !== caught.userId)
   const time = () => caught.createdAt + longestTalk * dice.throw() ** 2
   const praises = others.flatMap(({ id }) =>
@@ -94,7 +94,7 @@ function questionsAbout(dice: Dice, caught: Catch): [string, string][] {
     ['新手能钓到吗？', '能，有耐心就行。'],
     ['人多不多？', '平时还好，周末要早点。'],
     ['最近口怎么样？', '时好时坏，看天气。'],
-    ...(caught.isPlaceHidden
+    ...(!caught.showLocation
       ? ([
           ['求位置！', '这个先保密，哈哈。'],
           ['在哪片水啊？', '答应了朋友不说，见谅。'],
@@ -107,5 +107,5 @@ function questionsAbout(dice: Dice, caught: Catch): [string, string][] {
 }
 
 /** Of a hidden place nothing is known here, so its season has to do. */
-const waterOf = ({ place, caughtAt }: Catch) =>
-  skyAt(place?.position ?? { lat: 24.5, lng: 118.1 }, new Date(caughtAt)).waterTemperature
+const waterOf = ({ place, fishTime }: Catch) =>
+  skyAt(place?.position ?? { lat: 24.5, lng: 118.1 }, new Date(fishTime)).waterTemperature

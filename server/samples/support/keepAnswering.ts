@@ -18,9 +18,12 @@ export function keepAnswering(app: FastifyInstance, { users, tickets }: Stores) 
     const ticket = tickets.find(ticketId, { id: staff! })
     if (!ticket || ticket.isCorrection) return
     const replies = tickets.repliesTo(ticketId)
+    if (replies.at(-1)?.userId === staff) return
     try {
-      const content = staffAnswer(ticket, replies, tickets.isStaff)
-      tickets.add({ parentId: ticketId, userId: staff!, content })
+      const next = staffAnswer(ticket, replies)
+      if (!next) return
+      tickets.add({ parentId: ticketId, userId: staff!, content: next.content })
+      if (next.isHandedOver) tickets.handOver(ticketId)
     } catch (error) {
       // On a full disk the ticket waits for the next start.
       if (!whyNotWritten(error)) throw error

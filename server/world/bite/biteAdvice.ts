@@ -135,16 +135,20 @@ function timing(situation: BiteSituation): string {
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
 }
 
-const inSeason = ({ species, hours }: BiteSituation, texts: BySeason) =>
-  inWater(species, hours[12]!.sky.waterTemperature, texts)
+function inSeason({ species, hours, day }: BiteSituation, texts: BySeason): string {
+  // While the water grows warmer, fish come to the shallows long before it is as warm as in the autumn.
+  const isRising = ['02', '03', '04', '05', '06', '07'].includes(day.slice(5, 7))
+  return inWater(species, hours[12]!.sky.waterTemperature, texts, isRising)
+}
 
 /** The first of the pair while the water is cool for the species, the second while it is warm. */
 export function inWater<T>(
   { warmth: [, goodFrom, goodTo] }: Species,
   water: number,
   pair: readonly [T, T],
+  isRising = false,
 ): T {
-  return pair[water < goodFrom + (goodTo - goodFrom) * 0.45 ? 0 : 1]
+  return pair[water < goodFrom + (isRising ? 0 : (goodTo - goodFrom) * 0.45) ? 0 : 1]
 }
 
 function adviceFor({ species, method }: BiteSituation) {

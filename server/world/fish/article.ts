@@ -24,6 +24,8 @@ export interface Article {
   baits?: readonly string[]
   /** How a lure is led. */
   leading?: string
+  /** Its spines hurt whoever takes the hook out by hand, venomous ones for hours. */
+  isSpiny?: true
   /** Where it doesn't belong, it must not be let go either. */
   isAlien?: true
 }

@@ -126,6 +126,7 @@ export const freshwaterArticles: Record<string, Article> = {
     ...catfish,
     family: '鲿科',
     localNames: ['黄辣丁', '昂刺鱼', '黄骨鱼'],
+    isSpiny: true,
     looks: '没有鳞，体黄而有暗色斑块，有四对须；背鳍和胸鳍的硬刺带锯齿，摘钩时当心扎手。',
     traits: ['四对须', '无鳞', '有硬刺'],
     layer: '底层',
@@ -256,6 +257,7 @@ export const freshwaterArticles: Record<string, Article> = {
     similar: '鲇鱼：尾鳍不分叉，臀鳍与尾鳍相连。',
     venues: ['水库', '池塘'],
     baits: ['鸡肝', '蚯蚓', '腥味颗粒饵'],
+    isSpiny: true,
     isAlien: true,
   },
   '201': {

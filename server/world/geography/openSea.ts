@@ -18,11 +18,11 @@ const step = 5
 /** A bay lets in the open sea over fewer degrees. */
 const wide = 60
 
-/** Reckons once for all places within some hundred metres. */
-function once<T extends object>(reckon: (at: Wgs84) => T) {
+/** Reckons once for all positions that are alike on a grid with so many points in a degree. */
+function onGrid<T extends object>(points: number, reckon: (at: Wgs84) => T) {
   const known = new LRUCache<string, T>({ max: 10_000 })
   return ({ lat, lng }: Wgs84): T => {
-    const at = wgs84(Math.round(lat * 500) / 500, Math.round(lng * 500) / 500)
+    const at = wgs84(Math.round(lat * points) / points, Math.round(lng * points) / points)
     const key = `${at.lat},${at.lng}`
     const found = known.get(key) ?? reckon(at)
     known.set(key, found)
@@ -30,7 +30,10 @@ function once<T extends object>(reckon: (at: Wgs84) => T) {
   }
 }
 
-const openness = once(at => ({ degrees: opennessAt(at) }))
+/** Some hundred metres apart. */
+const fine = 500
+
+const openness = onGrid(fine, at => ({ degrees: opennessAt(at) }))
 
 /** Whether a place lies by the open sea, and not in a bay or inland. */
 export const isByOpenSea = (at: Wgs84) => openness(at).degrees >= wide
@@ -39,6 +42,7 @@ type Point = readonly [x: number, y: number]
 
 /** Over how many degrees there is nothing but sea for so far. */
 function opennessAt(at: Wgs84): number {
+  if (!nearestSea(at)) return 0
   const reach = open * metre
   const shrink = Math.cos((at.lat * Math.PI) / 180)
   const coast = allCoasts()
@@ -63,20 +67,44 @@ function opennessAt(at: Wgs84): number {
   return angles.filter(isOpen).length * step
 }
 
+/** Degrees; longer ones lead along the edge of a map. */
+const longestSegment = 0.1
+
 /** Whether the way out in a direction meets a piece of coast between these distances. */
 function crosses([x, y]: Point, [ax, ay]: Point, [bx, by]: Point, least: number, most: number): boolean {
   const [asideA, asideB] = [ax * y - ay * x, bx * y - by * x]
-  if (asideA > 0 === asideB > 0) return false
+  if (asideA > 0 === asideB > 0 || Math.abs(ax - bx) + Math.abs(ay - by) > longestSegment) return false
   const share = asideA / (asideA - asideB)
   const ahead = (ax + share * (bx - ax)) * x + (ay + share * (by - ay)) * y
   return ahead > least && ahead < most
 }
 
+/** Points of a degree, as services tell of waves. */
+const coarse = 10
+
+/** Metres; nobody goes to the sea from farther away for an evening. */
+const dayTrip = 100_000
+
+const surroundings = onGrid(coarse, at => ({ isInland: !hasSeaWithin(dayTrip, at) }))
+
+/** Whether the sea is too far away to fish there. */
+export const isInland = (at: Wgs84) => surroundings(at).isInland
+
+function hasSeaWithin(most: number, { lat, lng }: Wgs84): boolean {
+  const shrink = Math.cos((lat * Math.PI) / 180)
+  for (let away = 0; away <= most; away += most / 10) {
+    for (let angle = 0; angle < 2 * Math.PI; angle += Math.PI / 18) {
+      const [north, east] = [Math.cos(angle) * away * metre, (Math.sin(angle) * away * metre) / shrink]
+      if (isOnSea(wgs84(lat + north, lng + east))) return true
+    }
+  }
+  return false
+}
+
 /** Metres within which a place on land has waves of the sea. */
 const ashore = 15_000
 
-/** Points of a degree. */
-const grid = 10
+const sea = onGrid(coarse, at => ({ isThere: isOnSea(at) }))
 
 /**
  * The nearest sea to a place, to a tenth of a degree: of many a reef the rounded position lies on land, where nobody
@@ -84,17 +112,17 @@ const grid = 10
  */
 export const nearestSea = (at: Wgs84) => seas(at).nearest
 
-const seas = once(at => ({ nearest: findSea(at) }))
+const seas = onGrid(fine, at => ({ nearest: findSea(at) }))
 
 function findSea({ lat, lng }: Wgs84): Wgs84 | undefined {
   const shrink = Math.cos((lat * Math.PI) / 180)
-  const most = Math.ceil((ashore * metre * grid) / shrink)
+  const most = Math.ceil((ashore * metre * coarse) / shrink)
   const steps = Array.from({ length: 2 * most + 1 }, (_, i) => i - most)
-  const [row, column] = [Math.round(lat * grid), Math.round(lng * grid)]
+  const [row, column] = [Math.round(lat * coarse), Math.round(lng * coarse)]
   const away = (at: Wgs84) => Math.hypot(at.lat - lat, (at.lng - lng) * shrink)
   return steps
-    .flatMap(north => steps.map(east => wgs84((row + north) / grid, (column + east) / grid)))
+    .flatMap(north => steps.map(east => wgs84((row + north) / coarse, (column + east) / coarse)))
     .filter(at => away(at) < ashore * metre)
     .sort((a, b) => away(a) - away(b))
-    .find(isOnSea)
+    .find(at => sea(at).isThere)
 }

@@ -7,6 +7,7 @@ import { isOpen, judge, judgedAhead, type Stretch, writeDangers } from '../../..
 import { leastPause } from '../../../src/shared/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/shared/sky/sun'
 import type { Skycon } from '../../../src/shared/sky/words'
+import { nearestSea } from '../geography/openSea'
 import { type Ice, iceOn } from './ice'
 import { prevailingSky } from './skyCode'
 
@@ -91,6 +92,11 @@ export class Sky {
     private readonly ground: Ground = {},
   ) {}
 
+  /** The same over a pond beside the sea, whose waves concern nobody there. */
+  sheltered(): Sky {
+    return new Sky(this.place, this.air, { ...this.ground, isExposed: false })
+  }
+
   at(moment: Date | number): SkyHour | undefined {
     return this.air.isOld ? undefined : this.air.hourAt(nearestHour(moment))
   }
@@ -139,9 +145,12 @@ export class Sky {
   /** When somebody should not be there on that day of China and the next, who, and until when. */
   dangersOn(day: string): Stretch[] {
     // Advice asks again and again while it tells a whole day.
-    const known = this.judged.get(day) ?? judge(this.hoursAround(day), this.ground)
-    this.judged.set(day, known)
-    return known
+    const known = this.judged.get(day)
+    if (known) return known
+    const isIcebound = this.iceOn(day) !== 'none' && !nearestSea(this.place)
+    const dangers = judge(this.hoursAround(day), { ...this.ground, isIcebound })
+    this.judged.set(day, dangers)
+    return dangers
   }
 
   /** The same for an answer, whose reader is `judged`. */

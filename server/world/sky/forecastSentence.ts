@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
-import { dangersIn, dangerText, isUnknown } from '../../../src/shared/sky/danger'
+import { concernsEverybody, dangersIn, dangerText, isUnknown } from '../../../src/shared/sky/danger'
 import { isDangerous, type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
 import { endOf } from '../../../src/shared/sky/pauses'
 import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/shared/sky/warnings'
@@ -44,8 +44,8 @@ function changeSentence(sky: Sky, now: Date): string {
 /** Whether its warning speaks of the rain that begins with it. */
 const isNamedByWarning = (hour: SkyHour) => dangersIn(hour).some(danger => /雨|雪/.test(dangerText(danger)))
 
-const isBadWeather = ({ dangers, isForEverybody }: Stretch) =>
-  isForEverybody && dangers.some(({ danger }) => danger !== 'flood' && !isUnknown(danger))
+const isBadWeather = ({ dangers }: Stretch) =>
+  dangers.some(({ danger }) => concernsEverybody(danger) && danger !== 'flood' && !isUnknown(danger))
 
 /**
  * The forecast in one sentence, without numbers that would have to follow the user's units. The dangers that are there

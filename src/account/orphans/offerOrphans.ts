@@ -1,6 +1,6 @@
 import { when } from 'mobx'
 import { listOf, text } from '../../base/readers'
-import { countUnpublished } from '../../catches/unpublished'
+import { countUnsentCatches } from '../../catches/unpublished'
 import { attempt } from '../../common/popups/attempt'
 import { askYesOrNo } from '../../common/popups/dialogs'
 import { mapObjects } from '../../objects/mapObjectStore'
@@ -60,10 +60,10 @@ async function orphans(phone?: string): Promise<string[]> {
 
 /** Nothing when there is nothing to ask about, or when the user turns away: then he is asked at the next start. */
 async function askAbout(owner: string): Promise<boolean | undefined> {
-  const [objects, tracks, catches] = await Promise.all([
+  const [objects, tracks, { unpublished: catches }] = await Promise.all([
     thingsOf(mapObjects, owner),
     thingsOf(trackSessions, owner),
-    countUnpublished(owner),
+    countUnsentCatches(owner),
   ])
   const things = thingsText({ ...countThings(objects, tracks), catches })
   if (!things) return undefined

@@ -7,6 +7,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { LongList } from '../../common/loading/LongList'
 import { FailedView, LoadingView } from '../../common/loading/waitingViews'
+import { useBackKey } from '../../common/popups/useBackKey'
 import { PersonName } from '../../community/PersonName'
 import type { CommentOrder } from '../api'
 import { PraiseButton } from '../PraiseButton'
@@ -30,6 +31,7 @@ const orders: [CommentOrder, string][] = [
 
 const Header = observer(({ model, count }: { model: CommentsModel; count?: number }) => {
   const [choosing, setChoosing] = useState(false)
+  useBackKey(choosing, () => setChoosing(false))
   const choose = (order: CommentOrder) => () => {
     setChoosing(false)
     model.sortBy(order)

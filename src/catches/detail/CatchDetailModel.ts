@@ -10,6 +10,7 @@ import { fetchCatchDetail, findLastDetail, praiseCatch } from '../api'
 import { catchPraises } from '../praises'
 import { CommentsModel } from './CommentsModel'
 import { authorOf, type CatchDetail } from './catchDetail'
+import { unsentEdit, withEdit } from './unsentEdit'
 
 export class CatchDetailModel {
   readonly detail: LoadState<CatchDetail, string>
@@ -18,7 +19,7 @@ export class CatchDetailModel {
 
   constructor(
     private readonly life: PageLife,
-    id: string,
+    private readonly id: string,
   ) {
     this.detail = new LoadState(life, load, { subject: id, known: findLastDetail })
     this.comments = new CommentsModel(
@@ -38,6 +39,16 @@ export class CatchDetailModel {
     )
     // What the user has praised, whom he follows and what he may do depends on who he is.
     life.onEnd(whenUserChanges(this.loads.renew))
+  }
+
+  /** As its author has left it, also before it has gone out. */
+  get shown(): CatchDetail | undefined {
+    const { value } = this.detail
+    return value && this.edit ? withEdit(value, this.edit) : value
+  }
+
+  get edit() {
+    return unsentEdit(this.id)
   }
 
   praise(detail: CatchDetail) {

@@ -27,7 +27,7 @@ import { showCatchMenu } from './catchMenu'
 
 export const CatchDetailPage = observer(({ id }: { id: string }) => {
   const model = usePageModel(life => new CatchDetailModel(life, id))
-  const { value: shown } = model.detail
+  const { shown } = model
   return (
     <Page
       title={shown ? <Author shown={shown} /> : '渔获详情'}
@@ -38,17 +38,19 @@ export const CatchDetailPage = observer(({ id }: { id: string }) => {
       bare
     >
       <LoadView state={model.detail} retry={model.loads.refresh}>
-        {detail => (
-          <>
-            <CatchPhotos shown={detail} />
-            <ChinaClockNote />
-            <CardColumn>
-              <CatchInfo shown={detail} />
-              {detail.weather && <Conditions weather={detail.weather} day={dayOfWeather(detail)} />}
-              <CatchComments model={model.comments} count={detail.commentNum} />
-            </CardColumn>
-          </>
-        )}
+        {() =>
+          shown && (
+            <>
+              <CatchPhotos shown={shown} />
+              <ChinaClockNote />
+              <CardColumn>
+                <CatchInfo shown={shown} isUnsent={model.edit !== undefined} />
+                {shown.weather && <Conditions weather={shown.weather} day={dayOfWeather(shown)} />}
+                <CatchComments model={model.comments} count={shown.commentNum} />
+              </CardColumn>
+            </>
+          )
+        }
       </LoadView>
       <CommentComposer model={model.comments} author={shown?.nickName} />
     </Page>

@@ -8,8 +8,17 @@ import { AwardBanner } from './AwardBanner'
 import styles from './CatchInfo.module.css'
 import { awardTexts, type CatchDetail, placeText } from './catchDetail'
 
-export const CatchInfo = observer(({ shown }: { shown: CatchDetail }) => (
+interface Props {
+  shown: CatchDetail
+  /** What its author has changed last has not gone out. */
+  isUnsent: boolean
+}
+
+export const CatchInfo = observer(({ shown, isUnsent }: Props) => (
   <SoftCard className={styles.info}>
+    {isUnsent && (
+      <p className={styles.private}>修改还没有发出，别人看到的仍是原来的内容。有网络时自动发布。</p>
+    )}
     {shown.content && <p className={styles.words}>{shown.content}</p>}
     {shown.isPrivate && (
       <p className={styles.private}>
@@ -30,7 +39,7 @@ function Place({ shown }: { shown: CatchDetail }) {
   const name = placeText(shown)
   if (!name) return null
   // Others read the city alone, to which no sign belongs.
-  const isShown = position && shown.isPlaceShown && !shown.isPrivate
+  const isShown = position && shown.showLocation && !shown.isPrivate
   const label = (
     <>
       <PlaceSign isShown={isShown} />

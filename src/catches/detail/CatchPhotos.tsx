@@ -22,7 +22,7 @@ export const CatchPhotos = ({ shown }: { shown: CatchDetail }) => (
         </span>
       )}
     />
-    {shown.released && <span className={styles.released}>已放流</span>}
+    {shown.isReleased && <span className={styles.released}>已放流</span>}
     <Recognition shown={shown} />
   </div>
 )
@@ -58,7 +58,7 @@ function Recognition({ shown }: { shown: CatchDetail }) {
           </Chip>
         )}
       </div>
-      {shown.recognised !== false && <small>* AI识别结果</small>}
+      {shown.isFishGuessed !== false && <small>* AI识别结果</small>}
     </div>
   )
 }

@@ -101,7 +101,7 @@ export class CommentsModel {
           return true
         })
         // A comment may have arrived though the user broke off. The list then shows it, so that nobody sends it again.
-        void this.list.refresh()
+        this.showOwn(answered === undefined)
         if (sent) draft.clear()
         if (!sent || !this.life.open) return
         showToast('评论成功 经验+2')
@@ -111,6 +111,12 @@ export class CommentsModel {
         showToast(errorText(error, '评论失败'))
       }
     })
+  }
+
+  /** Whoever reads far down stays there, but for what he says of the catch itself: that stands first. */
+  private showOwn(isOnCatch: boolean) {
+    if (isOnCatch) this.order = 1
+    void (isOnCatch ? this.list.refresh() : this.list.renew())
   }
 
   praise(comment: CatchComment) {

@@ -13,25 +13,22 @@ import {
   text,
   yesNo,
 } from '../../base/readers'
-import { measure } from '../../caught/catchSummary'
-import { catchTime, toldTime } from '../../caught/catchTime'
+import { toldTime } from '../../caught/catchTime'
 import { isSameDay } from '../../common/days'
 import { picture } from '../../common/imageUrl'
+import { toldFields } from '../drafts/publishedCatch'
 import { readCatchWeather } from './catchWeather'
 
 const catchDetail = {
+  ...toldFields,
   id: named(['id', 'catchId'], text),
-  /** What the angler wrote. */
-  content: optional(text),
   photos: named('picList', optional(listOf(picture, 50))),
   city: optional(text),
   inCity: optional(text),
   address: optional(text),
-  isPlaceShown: named('addressOpen', optional(yesNo)),
   /** Missing where the angler hides it. */
   position: optional(flat(readGcj02)),
   createTime: optional(toldTime),
-  fishTime: optional(catchTime),
   usersId: optional(text),
   nickName: optional(text),
   avatarUrl: optional(picture),
@@ -43,17 +40,8 @@ const catchDetail = {
   fishId: optional(text),
   fishName: optional(text),
   fishImage: optional(picture),
-  /** Centimetres. */
-  fishLength: optional(measure),
-  fishLengthEs: optional(yesNo),
-  /** Kilograms. */
-  fishWeight: optional(measure),
-  fishWeightEs: optional(yesNo),
   awardContent: optional(text),
   baseAwardContent: optional(text),
-  /** Off where its angler has named the fish himself. */
-  recognised: optional(yesNo),
-  released: named('release', optional(yesNo)),
   /** Nobody but its author sees it. */
   isPrivate: optional(yesNo),
   /** Why an admin wants that. */
@@ -71,7 +59,7 @@ export const placeText = ({ address, inCity, city }: CatchDetail) => address ?? 
 
 /** The day of the hour whose weather is shown, unless the catch was published on it. */
 export function dayOfWeather({ fishTime, createTime }: Pick<CatchDetail, 'fishTime' | 'createTime'>) {
-  const hour = fishTime && nearestHour(fishTime)
+  const hour = fishTime === undefined ? undefined : nearestHour(fishTime)
   const isKnown = hour && createTime instanceof Date && isSameDay(hour, createTime)
   return isKnown ? undefined : hour
 }

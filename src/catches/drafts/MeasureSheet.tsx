@@ -43,9 +43,12 @@ export function MeasureSheet({ draft, measure, onClose }: Props) {
     fishWeight: maximumWeight ? sliderEnd(maximumWeight) : 50,
     waterDepth: 10,
   }
+  // Small species are weighed in steps of 10 g.
+  const isSmall = shown === 'fishWeight' && most.fishWeight <= 2
   return (
     <ValueSliderSheet
       {...slider}
+      step={isSmall ? 0.01 : slider.step}
       visible={measure !== undefined}
       onClose={onClose}
       maximum={most[shown]}

@@ -3,8 +3,8 @@ import { makeModel } from '../../base/model'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { session } from '../../store/session'
-import type { CatchDraft } from './catchDraft'
-import { catchDrafts, queueDraft } from './catchDrafts'
+import { type CatchDraft, isWaiting } from './catchDraft'
+import { catchDrafts, handOver } from './catchDrafts'
 
 /** Milliseconds for which a page waits to see a catch published. */
 const patience = 10_000
@@ -25,13 +25,13 @@ export class Publishing {
     this.isSending = true
     this.lookAtLogin()
     try {
-      await queueDraft(draft)
+      await handOver(draft)
       if (navigator.onLine) await this.lookOn(draft, signal)
     } finally {
       this.end()
     }
     const left = catchDrafts.get(draft.id)
-    if (left?.state.is !== 'queued') return left
+    if (!left || !isWaiting(left)) return left
     if (this.isLoginRefused) showToast('已保存，登录后自动发布')
     else showToast(navigator.onLine ? '网络较慢，将在后台继续发布' : '已保存，有网络时自动发布')
     return left
@@ -46,7 +46,7 @@ export class Publishing {
   }
 
   private async lookOn({ id }: CatchDraft, signal: AbortSignal) {
-    const isSettled = () => catchDrafts.get(id)?.state.is !== 'queued' || this.isLoginRefused
+    const isSettled = () => !catchDrafts.get(id)?.handedOver || this.isLoginRefused
     // If the login has expired, its page opens above this one, and the user may need longer for it than `patience`.
     do await when(isSettled, { timeout: patience, signal }).catch(() => undefined)
     while (!session.signedIn && !isSettled() && !signal.aborted)

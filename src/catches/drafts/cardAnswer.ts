@@ -48,5 +48,4 @@ export const readCardAnswer: Reader<CardAnswer> = answer => {
 export const answered = (draft: CatchDraft, { card, fish }: CardAnswer): CatchDraft => ({
   ...changedDraft(draft, fish && !draft.fish && !isProtected(fish) ? { fish, isFishGuessed: true } : {}),
   card: { ...card, hash: draft.card?.hash ?? card.hash },
-  state: draft.state,
 })

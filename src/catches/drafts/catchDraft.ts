@@ -1,8 +1,8 @@
+import { compareStructural } from 'mobx'
 import { readGcj02 } from '../../base/coordinates'
 import { readEditTimes } from '../../base/editTimes'
 import { randomId } from '../../base/randomId'
 import {
-  anyText,
   listOf,
   number,
   oneOf,
@@ -17,7 +17,8 @@ import {
 import { readCaughtFish } from '../../fish/fishEntries'
 import { placeNameFields } from '../../location/locationFix'
 import type { PhotoInfo } from '../../media/photoInfo'
-import { referenceTo } from '../../media/picture'
+import { referenceTo, webAddressOf } from '../../media/picture'
+import { storedFields } from '../../shared/catchFields'
 
 const place = {
   ...placeNameFields,
@@ -26,13 +27,6 @@ const place = {
   position: readGcj02,
   /** That has told it. Missing where the user has chosen the place himself. */
   photo: optional(text),
-}
-
-const state = {
-  /** A queued one goes out by itself as soon as it can, and a withdrawn one is taken back from the server. */
-  is: oneOf('open', 'queued', 'refused', 'published', 'withdrawn'),
-  /** In words for the user. */
-  why: optional(text),
 }
 
 /** Of a photo that the server looks at: it names the fish, and the user corrects what it says. */
@@ -51,45 +45,81 @@ export const card = {
   warning: optional(text),
 }
 
+const words = {
+  ...storedFields,
+  /** References to photos on this phone, and addresses of those that a published catch has already. */
+  photos: orElse(listOf(text), []),
+  fish: optional(readCaughtFish),
+  place: optional(record(place)),
+}
+
+/** What somebody tells of his catch. */
+export type CatchWords = RecordOf<typeof words>
+
+const version = {
+  ...words,
+  /** When he has decided what since the server knows the catch, or may do so. */
+  edits: orElse(readEditTimes, {}),
+}
+/** The same at one moment, with what has come of it. */
+export type Version = RecordOf<typeof version>
+
 export const catchDraft = {
   /** The same for every try to publish, so that the server keeps one catch. */
   id: text,
   /** The published catch that it changes, or that has come of it. */
   catchId: optional(text),
-  /** References to photos on this phone, and addresses of those that a published catch has already. */
-  photos: orElse(listOf(text), []),
-  /** Those of a published catch that bear a stamp with their place. */
+  /** What the user sees: he is changing it, unless it is as he has handed it over. */
+  ...version,
+  /** This goes out by itself as soon as it can, whatever he begins to change. */
+  handedOver: optional(record(version)),
+  /** Of a published catch: as it was before this draft. Those of older versions don't know it. */
+  before: optional(record(words)),
+  /**
+   * It was sent once, so the server may have it although no answer came. The maker's is asked for it by the address of
+   * its first photo and its hour, until that has told its number.
+   */
+  tried: optional(record({ catchId: optional(text), photo: optional(text), fishTime: optional(number) })),
+  /** A finished card stays in sight for the rest of a visit, and what is withdrawn until the server has heard it. */
+  end: optional(oneOf('published', 'withdrawn')),
+  /** For the user: why the server has refused it, or why it has ended. */
+  why: optional(text),
+  /** When its decisions were made as the server has them. */
+  known: orElse(readEditTimes, {}),
+  /** Photos of a published catch that bear a stamp with their place. */
   stamped: optional(listOf(text)),
-  /** When the first photo was taken, in milliseconds. */
-  fishTime: optional(number),
-  place: optional(record(place)),
-  /** Whether others may see the place. */
-  showLocation: orElse(yesNo, false),
-  fish: optional(readCaughtFish),
-  /** The species was recognised on a photo, and the user has not chosen it himself. */
-  isFishGuessed: orElse(yesNo, false),
-  content: orElse(anyText, ''),
-  /** Centimetres, kilograms and metres. */
-  fishLength: optional(number),
-  fishWeight: optional(number),
-  waterDepth: optional(number),
-  /** Nobody has measured it: it is that of a usual fish of its species. */
-  fishLengthEs: orElse(yesNo, false),
-  fishWeightEs: orElse(yesNo, false),
-  isReleased: orElse(yesNo, false),
-  isShared: orElse(yesNo, true),
   /** Why an admin lets nobody else see it. */
   withheldFor: optional(text),
-  state: record(state),
-  /** It was sent once, so the server may have it although no answer came. */
-  isTried: orElse(yesNo, false),
-  /** What the user has changed since the server knows it, or may do so. */
-  edits: orElse(readEditTimes, {}),
   card: optional(record(card)),
 }
 
 /** A catch as the user fills it in, in the form or on a card. It stays on the phone until the server has it. */
 export type CatchDraft = RecordOf<typeof catchDraft>
+
+const wordNames = Object.keys(words) as (keyof CatchWords)[]
+
+export const wordsOf = (draft: CatchWords) =>
+  Object.fromEntries(wordNames.map(name => [name, draft[name]])) as unknown as CatchWords
+
+export const versionOf = (draft: Version): Version => ({ ...wordsOf(draft), edits: draft.edits })
+
+/** As what the server knows it if it has arrived. */
+export const triedAs = ({
+  catchId,
+  photos: [photo = ''],
+  fishTime,
+}: CatchWords & { catchId?: string }): CatchDraft['tried'] => ({
+  catchId,
+  photo: webAddressOf(photo),
+  fishTime,
+})
+
+/** It goes out as soon as it can. */
+export const isWaiting = ({ handedOver }: CatchDraft) => handedOver !== undefined
+
+/** Whether it holds something that the user has not handed over. */
+export const isBeingChanged = ({ handedOver, edits }: CatchDraft) =>
+  !handedOver || !compareStructural(handedOver.edits, edits)
 
 /** Where a photo was taken, as far as it tells. */
 export const placeOfPhoto = ({ id, position }: PhotoInfo): CatchDraft['place'] =>
@@ -105,8 +135,7 @@ export const newDraft = (changes: Partial<CatchDraft> = {}): CatchDraft => ({
   fishWeightEs: true,
   isReleased: false,
   isShared: true,
-  state: { is: 'open' },
-  isTried: false,
   edits: {},
+  known: {},
   ...changes,
 })

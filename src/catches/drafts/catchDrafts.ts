@@ -1,6 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import { recordWriter } from '../../base/readers'
 import { tellUnsaved } from '../../common/popups/attempt'
+import { waitingPhotoOf } from '../../media/picture'
 import {
   loadPhotos,
   loseAddresses,
@@ -10,9 +11,10 @@ import {
 } from '../../media/uploads/waitingPhotos'
 import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, catchDraft } from './catchDraft'
+import { type CatchDraft, catchDraft, triedAs, versionOf } from './catchDraft'
 import { changedDraft } from './changedDraft'
 import { readStoredDraft } from './formerDrafts'
+import { takenBack } from './takenBack'
 
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', {
   read: readStoredDraft,
@@ -22,32 +24,65 @@ export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', {
 export const loadDrafts = () => Promise.all([catchDrafts.load(), loadPhotos()])
 
 /** Those of the form, which are neither published nor given up. */
-export const formDrafts = () =>
-  catchDrafts.items.filter(({ card, state }) => !card && state.is !== 'withdrawn')
+export const formDrafts = () => catchDrafts.items.filter(({ card, end }) => !card && !end)
 
 /** Those of the quick record, one for each photo. */
 export const quickCards = () => catchDrafts.items.filter(({ card }) => card)
 
-export const isFinished = ({ state }: CatchDraft) => state.is === 'published' || state.is === 'withdrawn'
+export const isFinished = ({ end }: CatchDraft) => end !== undefined
 
-/** The user changes it, and hears of it when the phone can't keep that. One that isn't stored yet is so then. */
+/** Changes a draft as it is by then, unless it has gone, and lets go of photos that it shows no more. */
+export function updateDraft(write: RecordWrite, id: string, change: (draft: CatchDraft) => CatchDraft) {
+  const present = catchDrafts.get(id)
+  if (!present) return
+  write.update(catchDrafts, id, change)
+  const { photos, handedOver } = change(present)
+  const shown = new Set([...photos, ...(handedOver?.photos ?? [])].map(waitingPhotoOf))
+  for (const photo of photosOf('catch', id)) if (!shown.has(photo.id)) removePhoto(write, photo.id)
+}
+
+/** The same for one that may not be stored yet. */
+export function storeDraft(write: RecordWrite, draft: CatchDraft, change: (draft: CatchDraft) => CatchDraft) {
+  if (catchDrafts.get(draft.id)) updateDraft(write, draft.id, change)
+  else write.put(catchDrafts, change(draft))
+}
+
+export const rewriteDraft = (id: string, change: (draft: CatchDraft) => CatchDraft) =>
+  writeRecords(write => updateDraft(write, id, change))
+
+/** The user changes it, and hears of it when the phone can't keep that. */
 export const changeDraft = (draft: CatchDraft, changes: Partial<CatchDraft>): Promise<void> =>
-  catchDrafts.put(changedDraft(catchDrafts.get(draft.id) ?? draft, changes)).catch(tellUnsaved)
+  writeRecords(write => storeDraft(write, draft, present => changedDraft(present, changes))).catch(
+    tellUnsaved,
+  )
 
-/** Open in the form. In memory alone: one that was only looked at still goes out if the app ends. */
+/** Open in the form. In memory alone: what was handed over still goes out if the app ends. */
 const held = observable.set<string>()
 
-/** It doesn't go out while the user is at it. */
+/** Nothing goes out while the user is at it. */
 export const holdDraft = ({ id }: CatchDraft) => runInAction(() => held.add(id))
 export const releaseDraft = ({ id }: CatchDraft) => runInAction(() => held.delete(id))
 export const isHeld = ({ id }: CatchDraft) => held.has(id)
 
 /** From here on a service publishes it, whatever becomes of the page. Photos that were refused go again, too. */
-export async function queueDraft(draft: CatchDraft) {
+export async function handOver(draft: CatchDraft) {
   await retryPhotos('catch', draft.id)
-  await catchDrafts.put({ ...(catchDrafts.get(draft.id) ?? draft), state: { is: 'queued' } })
+  await writeRecords(write =>
+    storeDraft(write, draft, present => ({
+      ...present,
+      handedOver: versionOf(present),
+      end: undefined,
+      why: undefined,
+    })),
+  )
   releaseDraft(draft)
 }
+
+/** What was handed over stays so. Without that, all of the draft goes. */
+export const dropChanges = (draft: CatchDraft) =>
+  catchDrafts.get(draft.id)?.handedOver
+    ? rewriteDraft(draft.id, present => ({ ...present, ...versionOf(present.handedOver!) }))
+    : withdrawDraft(draft)
 
 /** Takes it off the phone, with its photos. */
 export function forgetDraft(write: RecordWrite, { id }: CatchDraft) {
@@ -55,35 +90,39 @@ export function forgetDraft(write: RecordWrite, { id }: CatchDraft) {
   write.remove(catchDrafts, id)
 }
 
-/** Whether the server may hold something that would go with the draft. Of an edit only the changes go. */
-export const isToldOf = ({ catchId, isTried, card }: CatchDraft) =>
-  catchId === undefined && (isTried || card?.id !== undefined)
+/** Whether the server may hold something that would go with the draft. */
+export const isToldOf = ({ tried, card, catchId }: CatchDraft) =>
+  tried !== undefined || (card?.id !== undefined && catchId === undefined)
 
 /**
  * The user wants it no more. The wish stays on the phone until the server has heard it, also when the draft has gone
  * out while he was asked.
  */
 export function withdrawDraft(draft: CatchDraft) {
-  const present = catchDrafts.get(draft.id) ?? { ...draft, isTried: true }
-  return isToldOf(present) || present.card
-    ? catchDrafts.put({ ...present, state: { is: 'withdrawn' } })
-    : writeRecords(write => forgetDraft(write, present))
+  const present = catchDrafts.get(draft.id) ?? { ...draft, tried: triedAs(draft) }
+  return writeRecords(write =>
+    isToldOf(present) || present.card ? storeDraft(write, present, takenBack) : forgetDraft(write, present),
+  )
 }
 
 /** A card whose photo the server doesn't have yet. */
 export const isUnsentCard = ({ card }: CatchDraft) => card !== undefined && card.id === undefined
 
-export async function handOverAgain(draft: CatchDraft) {
-  await retryPhotos('catch', draft.id)
-  if (draft.state.is !== 'queued') await catchDrafts.put({ ...draft, state: { is: 'open' } })
+export async function retryDraft({ id }: CatchDraft) {
+  await retryPhotos('catch', id)
+  await rewriteDraft(id, draft => ({ ...draft, why: undefined }))
 }
 
 /** The server knows nothing of the card any more, and maybe of its photo. */
-export const loseCard = (draft: CatchDraft) =>
+export const loseCard = ({ id }: CatchDraft) =>
   writeRecords(write => {
-    loseAddresses(write, 'catch', draft.id)
-    const card = { ...draft.card!, id: undefined }
-    write.put(catchDrafts, { ...draft, card, state: { is: 'refused', why: '保存失败' } })
+    loseAddresses(write, 'catch', id)
+    updateDraft(write, id, draft => ({
+      ...draft,
+      card: { ...draft.card!, id: undefined },
+      handedOver: undefined,
+      why: '保存失败',
+    }))
   })
 
 /** What the user had begun to change on a catch that is gone now. */

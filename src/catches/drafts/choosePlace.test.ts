@@ -1,13 +1,14 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
+import type { CatchSummary } from '../../caught/catchSummary'
 import { push } from '../../navigation/stack'
 import { openPreferences } from '../../store/preferences'
 import { handRecordsTo } from '../../store/recordOwner'
 import { memoryStorage } from '../../store/storage'
 import { fetchCatchRecords } from '../records/api'
 import { newDraft } from './catchDraft'
-import { choosePlace } from './choosePlace'
+import { choosePlace, learnChoice } from './choosePlace'
 
 vi.mock('../records/api', () => ({ fetchCatchRecords: vi.fn() }))
 vi.mock('../../location/pages', () => ({ locationPrivacyPage: {} }))
@@ -15,22 +16,31 @@ vi.mock('../../navigation/stack', () => ({ push: vi.fn() }))
 
 beforeEach(() => openPreferences(memoryStorage()))
 
-test('who hides his places finds them hidden on a new phone, too, and what he chooses there stays', async () => {
-  handRecordsTo('li')
+test('who hides his places finds them hidden on a new phone, too, and nothing counts that he has not confirmed', async () => {
   const records = vi.mocked(fetchCatchRecords)
   const opened = vi.mocked(push)
-  const choose = async (showLocation: boolean) => {
-    opened.mockResolvedValueOnce({ position: gcj02(24.43, 118.1), showLocation } as never)
+  /** How the page begins, where he then chooses or turns back. */
+  const beginning = async (chosen?: boolean) => {
+    const place = { position: gcj02(24.43, 118.1), showLocation: chosen }
+    opened.mockResolvedValueOnce((chosen === undefined ? undefined : place) as never)
     await choosePlace(newDraft(), { source: 'camera' })
-    return opened.mock.lastCall![1]
+    return (opened.mock.lastCall![1] as { showLocation: boolean }).showLocation
   }
-  records.mockResolvedValueOnce({ items: [{ id: '7', isPlaceShown: false }], pages: 1 })
-  expect([await choose(false), await choose(true), await choose(true)]).toMatchObject([
-    { showLocation: false },
-    { showLocation: false },
-    { showLocation: true },
-  ])
-  expect(records).toHaveBeenCalledTimes(1)
+  const learn = async (owner: string, items: CatchSummary[]) => {
+    handRecordsTo(owner)
+    records.mockResolvedValueOnce({ items, pages: 1 })
+    learnChoice()
+    await Promise.resolve()
+    return beginning()
+  }
+  handRecordsTo('li')
+  expect(await beginning()).toBe(false)
+  expect(await learn('li', [{ id: '7', showLocation: false }])).toBe(false)
+  expect(await learn('wang', [{ id: '8', showLocation: true }])).toBe(true)
+  expect(await learn('new', [])).toBe(true)
+  expect([await beginning(false), await beginning(true), await beginning()]).toEqual([true, false, true])
+  learnChoice()
+  expect(records).toHaveBeenCalledTimes(3)
 })
 
 test('for earlier photos of one day the place is looked for once', async () => {

@@ -2,6 +2,7 @@ import {
   anyRecord,
   listOf,
   named,
+  oneOf,
   optional,
   orElse,
   type Reader,
@@ -10,20 +11,22 @@ import {
   yesNo,
 } from '../../base/readers'
 import { waitingPhotoOf } from '../../media/picture'
-import { catchParts, photoPart } from '../../shared/catchEdits'
+import { decisions, photoDecision } from '../../shared/catchFields'
 import { RecordList } from '../../store/RecordList'
 import { cardStatus, readCardAnswer } from './cardAnswer'
-import { type CatchDraft, catchDraft } from './catchDraft'
+import { type CatchDraft, catchDraft, triedAs, versionOf } from './catchDraft'
 import { readPublishedCatch } from './publishedCatch'
 
 const readDraft = record(catchDraft)
 
 /** How older versions noted what had become of a draft. */
+const state = oneOf('open', 'queued', 'refused', 'published', 'withdrawn')
 const readFormer = record({
   catchId: optional(text),
   photos: orElse(listOf(text), []),
-  isQueued: named(['isQueued', 'isSent'], orElse(yesNo, false)),
+  state: optional(record({ is: state, why: optional(text) })),
   isTried: named(['isTried', 'isSent'], orElse(yesNo, false)),
+  isQueued: named(['isQueued', 'isSent'], orElse(yesNo, false)),
   refusal: optional(text),
   place: orElse(anyRecord, {}),
   isShared: orElse(yesNo, true),
@@ -32,13 +35,24 @@ const readFormer = record({
 /** Also as older versions have stored it. */
 export const readStoredDraft: Reader<CatchDraft> = row => {
   const stored = anyRecord(row)
-  const former = stored && !stored.state && readFormer(stored)
+  const former = stored && !('handedOver' in stored) && readFormer(stored)
   if (!former) return readDraft(stored)
-  const { catchId, photos, isQueued, isTried, refusal, isShared } = former
+  const { catchId, photos, state, isTried, isQueued, refusal, isShared } = former
   const showLocation = yesNo(former.place.showLocation) ?? false
-  const state = isQueued ? { is: 'queued' } : refusal ? { is: 'refused', why: refusal } : { is: 'open' }
-  const edits = catchId || isTried ? someTimeAgo({ photos, showLocation, isShared }) : {}
-  return readDraft({ ...stored, isTried, showLocation, state, edits })
+  const isKnown = catchId !== undefined || isTried
+  const draft = readDraft({
+    ...(!state && { showLocation, edits: isKnown ? someTimeAgo({ photos, showLocation, isShared }) : {} }),
+    ...stored,
+  })
+  if (!draft) return undefined
+  const is = state?.is ?? (isQueued ? 'queued' : 'open')
+  return {
+    ...draft,
+    ...(is === 'queued' && { handedOver: versionOf(draft) }),
+    ...(isTried && { tried: triedAs(draft) }),
+    ...((is === 'published' || is === 'withdrawn') && { end: is }),
+    why: state ? state.why : refusal,
+  }
 }
 
 /**
@@ -52,7 +66,7 @@ function someTimeAgo({
 }: Pick<CatchDraft, 'photos' | 'showLocation' | 'isShared'>) {
   const seen = [...(showLocation ? ['showLocation'] : []), ...(isShared ? ['isShared'] : [])]
   const added = photos.filter(photo => waitingPhotoOf(photo))
-  const parts = [...catchParts, ...added.map(photoPart)].filter(part => !seen.includes(part))
+  const parts = [...decisions, ...added.map(photoDecision)].filter(part => !seen.includes(part))
   return Object.fromEntries(parts.map(part => [part, 1]))
 }
 
@@ -70,9 +84,10 @@ const readFormerCard: Reader<CatchDraft> = row => {
     catchId: undefined,
     fish,
     card,
-    isTried,
+    before: undefined,
+    tried: isTried ? triedAs(told) : undefined,
     edits: isTried ? someTimeAgo(told) : {},
-    state: { is: status === cardStatus.saved || status === cardStatus.cancelled ? 'published' : 'open' },
+    end: status === cardStatus.saved || status === cardStatus.cancelled ? 'published' : undefined,
   }
 }
 

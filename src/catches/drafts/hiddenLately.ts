@@ -12,7 +12,8 @@ import { logWarning } from '../../platform/log'
 import { RecordList } from '../../store/RecordList'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import type { CatchDraft } from './catchDraft'
+import type { Version } from './catchDraft'
+import type { Audience } from './publishedCatch'
 
 /** So long a server may have forgotten it: whoever loses one puts back a backup of the last days. */
 const kept = 30 * dayMs
@@ -37,10 +38,20 @@ export async function noteHidden(id: string, edits: EditTimes) {
 }
 
 /** When an edit has hidden the place or all; 0 for what it shows, which takes back that it was hidden before. */
-export const hiddenBy = ({ showLocation, isShared }: CatchDraft, edits: EditTimes): EditTimes => ({
+export const hiddenBy = ({ showLocation, isShared, edits }: Version): EditTimes => ({
   ...(edits.showLocation && { showLocation: showLocation ? 0 : edits.showLocation }),
   ...(edits.isShared && { isShared: isShared ? 0 : edits.isShared }),
 })
+
+/** Who may see a catch, as the user has said it here last. */
+export async function saidLately(id: string): Promise<Audience> {
+  await hiddenLately.load()
+  const { showLocation, isShared } = hiddenLately.get(id)?.edits ?? {}
+  return {
+    showLocation: showLocation === undefined ? undefined : showLocation === 0,
+    isShared: isShared === undefined ? undefined : isShared === 0,
+  }
+}
 
 const isOver = ({ edits }: { edits: EditTimes }) => Math.max(...Object.values(edits)) < serverNow() - kept
 

@@ -1,7 +1,6 @@
 import { askYesOrNo } from '../../common/popups/dialogs'
-import { waitingPhotoOf } from '../../media/picture'
-import { stampMark } from '../../shared/stampMark'
 import type { CatchDraft } from './catchDraft'
+import { isStamped } from './changedDraft'
 
 /**
  * Asks before photos go out whose stamp tells the place that the user hides. When he would rather have others, `exchange`
@@ -25,7 +24,5 @@ function tellingPhotos({ photos, stamped = [], showLocation, isShared, catchId, 
   if (showLocation || !isShared) return []
   // About those of a published catch he has decided before, unless he hides or shares it only now.
   const isOpen = catchId === undefined || 'showLocation' in edits || 'isShared' in edits
-  return photos.filter(
-    photo => waitingPhotoOf(photo)?.startsWith(stampMark) || (isOpen && stamped.includes(photo)),
-  )
+  return photos.filter(photo => isStamped(photo) || (isOpen && stamped.includes(photo)))
 }

@@ -3,8 +3,8 @@ import { isLocationPermissionGranted } from '../../location/locationPermission'
 import { getCurrentLocation } from '../../location/locationService'
 import { appCamera, appGallery } from '../../media/choosePhotos'
 
-/** Beside the camera's question whether it may be used there is no room for another one. */
-async function positionNow() {
+/** Of a photo that was just taken. Beside the camera's question whether it may be used there is no room for another one. */
+export async function positionNow() {
   const mayLocate = await isLocationPermissionGranted()
   const fix = mayLocate ? await getCurrentLocation({ allowIpFallback: false }) : undefined
   return fix && !isRough(fix) ? fix.gcj02 : undefined
@@ -12,8 +12,7 @@ async function positionNow() {
 
 /** What the app's own camera takes was caught where the phone is. */
 async function* photographHere(...choice: Parameters<typeof appCamera>) {
-  const locating = positionNow()
-  for await (const photo of appCamera(...choice)) yield { ...photo, position: await locating }
+  for await (const photo of appCamera(...choice)) yield { ...photo, position: await positionNow() }
 }
 
 /** From where the photos of a catch come. */

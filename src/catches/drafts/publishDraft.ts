@@ -1,3 +1,5 @@
+import { compareStructural } from 'mobx'
+import { laterEdits } from '../../base/editTimes'
 import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
 import { knownNames } from '../../location/locationFix'
@@ -8,15 +10,15 @@ import { ApiException, isGone, mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { deployment, forOwnServer } from '../../platform/deployment'
-import { photoPart } from '../../shared/catchEdits'
+import { photoDecision, photoIn } from '../../shared/catchFields'
 import { serverCode } from '../../shared/serverCode'
 import { writeRecords } from '../../store/writeRecords'
 import { saveCatch } from '../api'
 import { saveCard } from './cardApi'
-import type { CatchDraft } from './catchDraft'
-import { catchDrafts, forgetDraft } from './catchDrafts'
+import { type CatchDraft, isBeingChanged, triedAs, type Version, versionOf, wordsOf } from './catchDraft'
+import { catchDrafts, forgetDraft, rewriteDraft } from './catchDrafts'
 import { hiddenBy, noteHidden } from './hiddenLately'
-import { onTopOfPublished } from './makerCatches'
+import { findPublished, onTopOfPublished } from './makerCatches'
 import { formFields } from './sentFields'
 
 export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
@@ -24,13 +26,9 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
   const [event, word] = draft.catchId ? ['edit', '编辑'] : ['publish', '发布']
   const report = (end: string, words: string) => card || reportRetentionEvent(`catch_${event}_${end}`, words)
   try {
-    const { catchId, words, edits } = await keepTrying(() => send(id, life), mayPass, life)
-    // What was changed meanwhile goes out next.
-    if (life.aborted || catchDrafts.get(id)?.edits !== edits) return
-    const present = catchDrafts.get(id)!
-    if (card) await catchDrafts.put({ ...present, catchId, state: { is: 'published' } })
-    else await writeRecords(write => forgetDraft(write, draft))
-    await noteHidden(draft.catchId ?? catchId ?? id, hiddenBy(present, edits))
+    const { sent, catchId, words } = await keepTrying(() => send(id, life), mayPass, life)
+    if (life.aborted || !(await settle(id, sent, catchId, life))) return
+    await noteHidden(draft.catchId ?? catchId ?? id, hiddenBy(sent))
     report('success', `渔获${word}成功`)
     showToast(card ? (words ?? '入护成功') : draft.catchId ? '更新成功' : '发布成功')
   } catch (error) {
@@ -42,6 +40,35 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
   }
 }
 
+/**
+ * The server has this version, and what the user has begun to change since is an edit of it. Gives whether he has handed
+ * over no other one meanwhile.
+ */
+async function settle(id: string, sent: Version, made: string | undefined, life: AbortSignal) {
+  const isLast = () => compareStructural(catchDrafts.get(id)?.handedOver, sent)
+  if (!isLast()) return false
+  const draft = catchDrafts.get(id)!
+  if (!draft.card && !isBeingChanged(draft)) {
+    await writeRecords(write => forgetDraft(write, draft))
+    return true
+  }
+  const find = () => findPublished(draft, life)
+  const catchId = draft.catchId ?? made ?? (await keepTrying(find, mayPass, life))
+  if (!isLast()) return false
+  const before = { ...sent, photos: sent.photos.flatMap(photo => webAddressOf(photo) ?? []) }
+  await rewriteDraft(id, present => ({
+    ...present,
+    catchId,
+    before: wordsOf(before),
+    handedOver: undefined,
+    tried: undefined,
+    edits: laterEdits(sent.edits, present.edits),
+    known: { ...present.known, ...sent.edits },
+    end: present.card && 'published',
+  }))
+  return true
+}
+
 /** Notes why the server did not take a draft. When it only lacks the photos, these go up again. */
 export async function refuse(id: string, error: unknown, otherwise: string): Promise<string | undefined> {
   const isUp = photosOf('catch', id).some(({ address }) => address)
@@ -50,44 +77,54 @@ export async function refuse(id: string, error: unknown, otherwise: string): Pro
     return undefined
   }
   const why = errorText(error, otherwise)
-  const { card, ...draft } = catchDrafts.get(id)!
-  // A restored server may not know it. Then the next try hands the photo over anew.
-  const present = card && isGone(error) ? { ...card, id: undefined } : card
-  await catchDrafts.put({ ...draft, card: present, state: { is: 'refused', why } })
+  // A restored server may not know the card. Then the next try hands the photo over anew.
+  const isLost = isGone(error)
+  await rewriteDraft(id, ({ card, ...draft }) => ({
+    ...draft,
+    card: card && isLost ? { ...card, id: undefined } : card,
+    handedOver: undefined,
+    why,
+  }))
   return why
 }
 
-interface Sent {
-  /** Those that the server has heard of. */
-  edits: CatchDraft['edits']
+interface Told {
+  /** Of the catch that has come of it, if the server says so. */
   catchId?: string
   /** For the user, instead of the usual ones. */
   words?: string
 }
 
-async function send(id: string, life: AbortSignal): Promise<Sent> {
-  const { edits } = catchDrafts.get(id)!
-  const { draft, hashList } = uploaded(catchDrafts.get(id)!)
-  const named = { ...draft, place: await namedPlace(draft.place) }
+async function send(id: string, life: AbortSignal): Promise<Told & { sent: Version }> {
+  const draft = catchDrafts.get(id)!
+  const sent = draft.handedOver!
+  return { sent, ...(await tell({ ...draft, ...versionOf(sent) }, life)) }
+}
+
+/** Sends what a draft says, and notes before that the server may have it from now on. */
+export async function tell(draft: CatchDraft, life: AbortSignal): Promise<Told> {
+  const { named, hashList } = uploaded({ ...draft, place: await namedPlace(draft.place) })
   const whole = deployment.ownServer ? named : await onTopOfPublished(named, life)
   life.throwIfAborted()
-  if (!draft.isTried) await catchDrafts.put({ ...catchDrafts.get(id)!, isTried: true })
-  if (whole.card) return { edits, ...(await saveCard(whole, life)) }
+  await rewriteDraft(draft.id, stored => ({ ...stored, tried: triedAs(whole) }))
+  if (whole.card) return saveCard(whole, life)
   await saveCatch({ ...formFields(whole), ...forOwnServer({ hashList }) }, life)
-  return { edits }
+  return { catchId: whole.catchId }
 }
 
 /** With the addresses of its photos in place of their references. */
 function uploaded(draft: CatchDraft) {
-  const refused = photosOf('catch', draft.id).find(({ refusal }) => refusal !== undefined)
-  if (refused) throw new Error(`有照片无法上传，请换一张：${refused.refusal}`)
+  const refused = draft.photos.map(photo => waitingPhotos.get(waitingPhotoOf(photo) ?? '')?.refusal)
+  const refusal = refused.find(each => each !== undefined)
+  if (refusal !== undefined) throw new Error(`有照片无法上传，请换一张：${refusal}`)
   const photos = draft.photos.filter(webAddressOf)
   if (photos.length === 0) throw new Error('照片已丢失，请重新添加')
-  const named = draft.photos.map(photo => [photoPart(photo), photoPart(webAddressOf(photo) ?? photo)])
-  const names = Object.fromEntries(named)
-  const edits = Object.entries(draft.edits).map(([part, time]) => [names[part] ?? part, time])
+  const edits = Object.entries(draft.edits).map(([each, time]) => {
+    const photo = photoIn(each)
+    return [photo ? photoDecision(webAddressOf(photo) ?? photo) : each, time]
+  })
   return {
-    draft: { ...draft, photos: photos.map(photo => webAddressOf(photo)!), edits: Object.fromEntries(edits) },
+    named: { ...draft, photos: photos.map(photo => webAddressOf(photo)!), edits: Object.fromEntries(edits) },
     hashList: photos.map(photo => waitingPhotos.get(waitingPhotoOf(photo) ?? '')?.hash ?? ''),
   }
 }

@@ -1,4 +1,5 @@
 import { readGcj02 } from '../../base/coordinates'
+import { readEditTimes } from '../../base/editTimes'
 import {
   anyRecord,
   flat,
@@ -10,13 +11,11 @@ import {
   type Reader,
   record,
   text,
-  textOrEmpty,
-  yesNo,
 } from '../../base/readers'
-import { measure } from '../../caught/catchSummary'
 import { catchTime } from '../../caught/catchTime'
 import { type CaughtFish, readCaughtFish } from '../../fish/fishEntries'
-import { type CatchDraft, newDraft } from './catchDraft'
+import { fieldsIn } from '../../shared/catchFields'
+import { type CatchDraft, type CatchWords, newDraft, wordsOf } from './catchDraft'
 
 /** Without a species of its own, the answer would lend it the catch's id. */
 export const readFish: Reader<CaughtFish> = answer =>
@@ -33,28 +32,42 @@ const readPlace = record({
   city: named('cityName', optional(text)),
 })
 
+/** Servers write the time in several ways. */
+export const toldFields = {
+  ...fieldsIn('getCatchDetail'),
+  fishTime: optional(map(catchTime, time => time.getTime())),
+}
+
 const readPublished = record({
+  ...toldFields,
   catchId: named(['id', 'catchId'], text),
   /** As the server names them, to which they go back. */
   photos: named('picList', orElse(listOf(text), [])),
   stamped: named('stampedList', optional(listOf(text))),
-  fishTime: optional(map(catchTime, time => time.getTime())),
   place: optional(flat(readPlace)),
-  showLocation: named('addressOpen', orElse(yesNo, true)),
   fish: optional(flat(readFish)),
-  isFishGuessed: named('recognised', orElse(yesNo, false)),
-  content: textOrEmpty,
-  fishLength: optional(measure),
-  fishWeight: optional(measure),
-  waterDepth: optional(measure),
-  fishLengthEs: orElse(yesNo, false),
-  fishWeightEs: orElse(yesNo, false),
-  isReleased: named('release', orElse(yesNo, false)),
-  isShared: named('shareFriends', orElse(yesNo, false)),
+  known: named('edits', orElse(readEditTimes, {})),
   withheldFor: optional(text),
 })
 
-/** A published catch as a draft that would leave it as it is. */
-export const readPublishedCatch: Reader<CatchDraft> = map(readPublished, published =>
-  newDraft({ ...published, id: `edit-${published.catchId}` }),
-)
+/** Who may see a catch. */
+export type Audience = Partial<Pick<CatchWords, 'showLocation' | 'isShared'>>
+
+/**
+ * A published catch as a draft that would leave it as it is. Where an answer doesn't tell its audience, that holds which
+ * the phone has `known`, else nobody else sees it until its angler says so.
+ */
+export const publishedCatch = ({ showLocation, isShared }: Audience = {}): Reader<CatchDraft> =>
+  map(readPublished, published => {
+    const draft = newDraft({
+      fishLengthEs: false,
+      fishWeightEs: false,
+      showLocation: showLocation ?? false,
+      isShared: isShared ?? false,
+      ...published,
+      id: `edit-${published.catchId}`,
+    })
+    return { ...draft, before: wordsOf(draft) }
+  })
+
+export const readPublishedCatch = publishedCatch()

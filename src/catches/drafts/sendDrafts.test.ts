@@ -19,7 +19,7 @@ import { uploadCatchPhoto } from '../catchPhotos'
 import { fetchCatchRecords } from '../records/api'
 import { handOverPhoto } from './cardApi'
 import { newDraft } from './catchDraft'
-import { catchDrafts, changeDraft } from './catchDrafts'
+import { catchDrafts, changeDraft, handOver } from './catchDrafts'
 import { sendDrafts } from './sendDrafts'
 import { uploadDraftPhotos } from './uploadDraftPhotos'
 
@@ -146,14 +146,11 @@ test('what waits on a phone since an older version goes out, and its cards can b
     fishLengthEs: false,
     content: '蚯蚓',
     card: { hash: 'named', isNamed: true },
-    state: { is: 'open' },
   })
   const waiting = () => waitingPhotos.items.map(({ id }) => id).toSorted()
   await vi.waitFor(() => expect(waiting()).toEqual(['named', 'sent']))
   for (const { id } of catchDrafts.items) await catchDrafts.remove(id)
 })
-
-const queued = { state: { is: 'queued' } } as const
 
 test('a catch that a logout breaks off is not refused, and goes out when its owner is back', async () => {
   const brokenOff = new Promise<void>(resolve => {
@@ -163,11 +160,11 @@ test('a catch that a logout breaks off is not refused, and goes out when its own
       signal.throwIfAborted()
     })
   })
-  await catchDrafts.put(newDraft({ photos: ['/files/a.jpg'], ...queued }))
+  await handOver(newDraft({ photos: ['/files/a.jpg'] }))
   serve()
   await brokenOff
   await session.saveLoginResult({ token: 'li', id: 'li' })
-  await when(() => catchDrafts.items.every(({ state }) => state.is === 'refused'))
+  await when(() => catchDrafts.items.every(({ why }) => why !== undefined))
   expect(catchDrafts.items).toEqual([])
   expect(save).toHaveBeenCalledTimes(2)
 })
@@ -175,11 +172,12 @@ test('a catch that a logout breaks off is not refused, and goes out when its own
 test('photos that the server has lost go up again, without a word', async () => {
   save.mockRejectedValueOnce(new ApiException('照片没有上传成功', serverCode.photosMissing))
   vi.mocked(uploadCatchPhoto).mockClear().mockResolvedValue('/files/a.jpg')
-  const draft = newDraft({ photos: ['local://a'], ...queued })
+  const draft = newDraft({ photos: ['local://a'] })
   await writeRecords(write => {
     write.put(catchDrafts, draft)
     addPhoto(write, new Blob(['a']), { id: 'a', kind: 'catch', recordId: draft.id })
   })
+  await handOver(draft)
   serve()
   await vi.waitFor(() => expect(catchDrafts.items).toEqual([]))
   expect([save.mock.calls.length, vi.mocked(uploadCatchPhoto).mock.calls.length]).toEqual([2, 2])
@@ -198,13 +196,14 @@ test('the maker’s server gets the user’s changes on top of what it has by th
   })
   ownCatches.mockResolvedValueOnce({ items: [caught('9', 1, '/files/b.jpg')], pages: 3 })
   ownCatches.mockResolvedValueOnce({ items: [caught('8', 0, photo)], pages: 3 })
-  const draft = newDraft({ photos: [photo], fishTime, showLocation: true, content: '沙蚕', ...queued })
+  const draft = newDraft({ photos: [photo], fishTime, showLocation: true, content: '沙蚕' })
   vi.mocked(fetchPublishedCatch).mockResolvedValue({ ...draft, catchId: '8', showLocation: false })
-  await catchDrafts.put(draft)
+  await handOver(draft)
   serve()
   await vi.waitFor(() => expect(save).toHaveBeenCalledOnce())
   expect(ownCatches).not.toHaveBeenCalled()
   await changeDraft(draft, { content: '路亚' })
+  await handOver(draft)
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
   await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(2))

@@ -1,7 +1,7 @@
 import { showToast } from '../../common/popups/toast'
-import { webAddressOf } from '../../media/picture'
-import { photosOf, waitingPhotos } from '../../media/uploads/waitingPhotos'
-import { mayPass } from '../../net/errors'
+import { referenceTo, webAddressOf } from '../../media/picture'
+import { photosOf, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { isGone, mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { serverNow } from '../../net/serverClock'
@@ -16,23 +16,24 @@ import type { CatchDraft } from './catchDraft'
 import {
   catchDrafts,
   forgetDraft,
-  handOverAgain,
   isFinished,
   isHeld,
   isToldOf,
   isUnsentCard,
   loadDrafts,
+  retryDraft,
+  rewriteDraft,
 } from './catchDrafts'
 import { formerCards } from './formerDrafts'
-import { noteHidden } from './hiddenLately'
+import { hiddenBy, noteHidden } from './hiddenLately'
 import { findPublished } from './makerCatches'
-import { namedPlace, publishDraft, refuse } from './publishDraft'
+import { namedPlace, publishDraft, refuse, tell } from './publishDraft'
 
 /** Does what is due for each draft, one after the other, whenever its owner is signed in. */
 export async function sendDrafts(signal: AbortSignal) {
   await loadDrafts()
   for (const draft of catchDrafts.items)
-    if (isUnsentCard(draft) && !isFinished(draft)) await handOverAgain(draft)
+    if (isUnsentCard(draft) && !isFinished(draft)) await retryDraft(draft)
   await Promise.all([
     sendInTurn(() => formerCards.items[0], takeOver, signal),
     sendInTurn(
@@ -50,8 +51,8 @@ export async function sendDrafts(signal: AbortSignal) {
 const takeOver = (draft: CatchDraft) =>
   writeRecords(write => {
     write.remove(formerCards, draft.id)
-    if (draft.state.is === 'open') write.put(catchDrafts, draft)
-    else forgetDraft(write, draft)
+    if (isFinished(draft)) forgetDraft(write, draft)
+    else write.put(catchDrafts, draft)
   })
 
 /** Of withdrawals that the server wouldn't hear; they are tried again at the next start. */
@@ -59,24 +60,23 @@ const putOff = new Set<string>()
 
 function taskOf(draft?: CatchDraft) {
   if (!draft || !session.signedIn || !waitingPhotos.loaded || isHeld(draft)) return undefined
-  const { id, state } = draft
-  if (state.is === 'withdrawn') return isToldOf(draft) && !putOff.has(id) ? withdraw : undefined
-  if (state.is !== 'open' && state.is !== 'queued') return undefined
+  const { id, end, handedOver, why } = draft
+  if (end) return end === 'withdrawn' && isToldOf(draft) && !putOff.has(id) ? withdraw : undefined
   const photos = photosOf('catch', id)
-  if (isUnsentCard(draft) && photos.length > 0 && photos.every(({ address }) => address)) return handOver
+  const isUp = photos.length > 0 && photos.every(({ address }) => address)
+  if (isUnsentCard(draft) && why === undefined && isUp) return nameFish
   // One with a refused photo comes back, so that the user hears of it.
-  return state.is === 'queued' && photos.every(({ address, refusal }) => address ?? refusal)
-    ? publishDraft
-    : undefined
+  const isOnItsWay = ({ id, address, refusal }: WaitingPhoto) =>
+    !address && refusal === undefined && handedOver?.photos.includes(referenceTo(id))
+  return handedOver && !photos.some(isOnItsWay) ? publishDraft : undefined
 }
 
-/** Has the fish on the photo named. */
-async function handOver({ id, card, photos: [photo = ''] }: CatchDraft, life: AbortSignal) {
+async function nameFish({ id, card, photos: [photo = ''] }: CatchDraft, life: AbortSignal) {
   try {
     const send = () => handOverPhoto(webAddressOf(photo)!, card!.hash, life)
     const answer = await keepTrying(send, mayPass, life)
     const place = await namedPlace(catchDrafts.get(id)?.place)
-    if (!life.aborted) await catchDrafts.put(answered({ ...catchDrafts.get(id)!, place }, answer))
+    if (!life.aborted) await rewriteDraft(id, present => answered({ ...present, place }, answer))
   } catch (error) {
     if (!life.aborted) await refuse(id, error, '保存失败')
   }
@@ -85,12 +85,17 @@ async function handOver({ id, card, photos: [photo = ''] }: CatchDraft, life: Ab
 async function withdraw(draft: CatchDraft, life: AbortSignal) {
   const { id, card } = draft
   try {
-    const { catchId, words } = await keepTrying(() => takeBack(draft, life), mayPass, life)
+    const { catchId, words } = await keepTrying(() => takeBack(draft, life), mayPass, life).catch(unlessGone)
     if (life.aborted) return
-    await noteHidden(id, { isShared: serverNow() })
+    await noteHidden(draft.catchId ?? id, draft.catchId ? hiddenBy(draft) : { isShared: serverNow() })
     if (!card) return await writeRecords(write => forgetDraft(write, draft))
-    const state = catchId ? ({ is: 'published' } as const) : draft.state
-    await catchDrafts.put({ ...draft, catchId, state, isTried: false, card: { ...card, id: undefined } })
+    await rewriteDraft(id, present => ({
+      ...present,
+      catchId,
+      tried: undefined,
+      card: { ...card, id: undefined },
+      end: catchId ? 'published' : 'withdrawn',
+    }))
     showToast(words ?? '已取消')
   } catch (error) {
     if (life.aborted) return
@@ -99,10 +104,23 @@ async function withdraw(draft: CatchDraft, life: AbortSignal) {
   }
 }
 
-/** Gives the catch that stays all the same. */
-async function takeBack(draft: CatchDraft, life: AbortSignal): Promise<{ catchId?: string; words?: string }> {
-  const { id, card, isTried } = draft
-  const published = isTried && !deployment.ownServer ? await findPublished(draft, life) : undefined
+/** Somebody else has deleted it. */
+const unlessGone = (error: unknown): TakenBack | Promise<never> =>
+  isGone(error) ? {} : Promise.reject(error)
+
+interface TakenBack {
+  /** Of the catch that stays all the same. */
+  catchId?: string
+  words?: string
+}
+
+async function takeBack(draft: CatchDraft, life: AbortSignal): Promise<TakenBack> {
+  const { id, card } = draft
+  if (draft.catchId && !card) {
+    await tell(draft, life)
+    return {}
+  }
+  const published = deployment.ownServer ? undefined : await findPublished(draft, life)
   if (published) await deleteCatch(published)
   if (card?.id) return cancelCard(card.id, life)
   if (deployment.ownServer) await withdrawCatch(id, life)

@@ -1,17 +1,14 @@
 import { latLon } from '../../base/coordinates'
 import { trueNow } from '../../net/serverClock'
-import { forOwnServer } from '../../platform/deployment'
+import { deployment, forOwnServer } from '../../platform/deployment'
+import { type CatchCall, writeFields } from '../../shared/catchFields'
 import { cardStatus } from './cardAnswer'
 import type { CatchDraft } from './catchDraft'
 
 /** What both ways to send a catch tell. Others see its place only if the user has said so. */
-const commonFields = ({ place, fish, ...draft }: CatchDraft) => ({
-  fishTime: Math.round(draft.fishTime ?? trueNow()),
+const commonFields = (call: CatchCall, { place, fish, ...draft }: CatchDraft) => ({
+  ...writeFields(call, { ...draft, fishTime: draft.fishTime ?? trueNow() }, deployment.ownServer),
   fishId: fish?.fishId,
-  content: draft.content,
-  fishLength: draft.fishLength,
-  fishWeight: draft.fishWeight,
-  addressOpen: draft.showLocation ? 1 : 0,
   ...latLon(place?.position),
   address: place?.address ?? '',
   adCode: place?.adCode ?? '',
@@ -19,23 +16,15 @@ const commonFields = ({ place, fish, ...draft }: CatchDraft) => ({
   provinceName: place?.province ?? '',
   cityCode: place?.cityCode ?? '',
   cityName: place?.city ?? '',
-  release: draft.isReleased ? 1 : 0,
-  shareFriends: draft.isShared ? 1 : 0,
   ...forOwnServer({ edits: JSON.stringify(draft.edits) }),
 })
 
 /** Publishes a catch, or changes the published one that "id" names. */
 export const formFields = (draft: CatchDraft) => ({
-  ...commonFields(draft),
+  ...commonFields('save', draft),
   ...(draft.catchId ? { id: draft.catchId } : forOwnServer({ draftId: draft.id })),
   fishList: draft.photos,
   provinceCode: draft.place?.provinceCode ?? '',
-  waterDepth: draft.waterDepth,
-  ...forOwnServer({
-    recognised: draft.isFishGuessed ? 1 : 0,
-    fishLengthEs: draft.fishLengthEs,
-    fishWeightEs: draft.fishWeightEs,
-  }),
 })
 
 /** Makes a catch of a card, which goes back to the server as it came. */
@@ -44,11 +33,9 @@ export function cardFields(draft: CatchDraft) {
   return {
     ...card,
     status: cardStatus.named,
-    ...commonFields(draft),
+    ...commonFields('shareChat', draft),
     fishName: draft.fish?.fishName,
     fishImage: draft.fish?.fishImage,
-    fishLengthEs: draft.fishLengthEs,
-    fishWeightEs: draft.fishWeightEs,
     maxFishLength: draft.fish?.maximumLength,
     maximumWeight: draft.fish?.maximumWeight,
     ...forOwnServer({ draftId: draft.id }),

@@ -9,14 +9,14 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
-import { newDraft } from './catchDraft'
+import { type CatchDraft, newDraft, versionOf } from './catchDraft'
 import { catchDrafts } from './catchDrafts'
 import { uploadDraftPhotos } from './uploadDraftPhotos'
 
 vi.mock('../../net/api', () => ({ apiRequest: vi.fn(), apiGet: vi.fn() }))
 vi.mock('../../net/sendFiles', () => ({ sendFiles: vi.fn() }))
 
-test('a photo tells the storage what it told the server, and no place that is hidden', async () => {
+test('a photo tells the storage what it told the server, and never a place', async () => {
   vi.stubGlobal('fetch', async () => new Response())
   keepSecretsIn(memorySecrets())
   await openPreferences(memoryStorage())
@@ -27,11 +27,10 @@ test('a photo tells the storage what it told the server, and no place that is hi
 
   const position = gcj02(24.5, 118.1)
   const fish = { fishId: '101', fishName: '鲫鱼', fishImage: '' }
-  const drafts = [
+  const drafts: CatchDraft[] = [
     newDraft({ fishTime: 7000, place: { position }, showLocation: true }),
-    newDraft({ fishTime: 7000, place: { position } }),
     newDraft({ fishTime: 7000, place: { position }, showLocation: true, fish }),
-  ]
+  ].map(draft => ({ ...draft, handedOver: versionOf(draft) }))
   await writeRecords(write => {
     for (const draft of drafts) {
       write.put(catchDrafts, { ...draft, photos: [`local://${draft.id}`] })
@@ -48,7 +47,7 @@ test('a photo tells the storage what it told the server, and no place that is hi
     const { path, uploadId, ...about } = fields as Record<string, string>
     return about
   })
-  expect(asked).toEqual([{ lon: '118.1', lat: '24.5', fishTime: '7000' }, { fishTime: '7000' }, {}])
+  expect(asked).toEqual([{ fishTime: '7000' }, {}])
   const noted = vi.mocked(sendFiles).mock.calls.map(([, { headers }]) => headers)
   expect(noted).toEqual(
     asked.map(about => ({

@@ -3,27 +3,26 @@ import { type PhotoWay, uploadPhotos } from '../../media/uploads/uploadPhotos'
 import { ApiException } from '../../net/errors'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { isPhotoUsed } from './cardApi'
-import { catchDrafts } from './catchDrafts'
+import { catchDrafts, rewriteDraft } from './catchDrafts'
 
-/** Only the photo that shall be recognised tells where and when the fish was caught. */
+/** Only the photo that shall be recognised tells when the fish was caught. */
 const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
   const draft = catchDrafts.get(recordId)
-  const { card, showLocation } = draft ?? {}
+  const { card } = draft ?? {}
   // Once the server has had a card, it may know the photo from there. Without an answer it goes all the same.
   const isNew = draft && card && !card.fishPic
   if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false))) {
     const why = '该图片已上传过'
     // Its catch is there, so nothing is left to do with the card.
-    await catchDrafts.put({ ...draft, state: { is: 'withdrawn', why } })
+    await rewriteDraft(recordId, present => ({ ...present, end: 'withdrawn', why }))
     throw new ApiException(why, alreadyThere)
   }
   const isRecognised = !draft?.fish && waitingPhotoOf(draft?.photos[0] ?? '') === id
-  const { place, fishTime } = (isRecognised && draft) || {}
+  const { fishTime } = (isRecognised && draft) || {}
   return uploadCatchPhoto(
     file,
     {
       uploadId: id,
-      position: showLocation ? place?.position : undefined,
       fishTime: card ? fishTime && Math.round(fishTime / 1000) : fishTime,
     },
     options,

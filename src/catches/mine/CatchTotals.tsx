@@ -18,7 +18,7 @@ export const CatchTotals = observer(({ home, onOpen }: Props) => (
     <p className={styles.status} aria-hidden>
       <span>SYSTEM_STATUS: ACTIVE</span>
       <b>[[ CATCH_DATABASE_V2.0 ]]</b>
-      <span>COORD: {placeLine(currentLocation.fix?.wgs84)}</span>
+      <span>COORD: {placeLine(currentLocation.exactPosition && currentLocation.fix?.wgs84)}</span>
     </p>
     <div className={styles.grid}>
       {totalsOf(home).map(total => (

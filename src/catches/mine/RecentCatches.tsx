@@ -58,7 +58,7 @@ function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
         </span>
         <span className={styles.where}>
           <span>
-            {each.isPlaceShown === false && <PlaceSign isShown={false} />}
+            {each.showLocation === false && <PlaceSign isShown={false} />}
             {placeOf(each)}
           </span>
           <time>{fishTime ? formatDay(fishTime, 'yyyy-MM-dd HH:mm') : dash}</time>

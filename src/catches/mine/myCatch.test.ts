@@ -41,7 +41,7 @@ test('the heaviest catch takes its name and place from the list, and nothing is 
 })
 
 test('a small fish weighs something, too', () => {
-  expect([12, 0.44, 0.03, 0.004].map(weightText)).toEqual(['12.0', '0.4', '0.03', '0.004'])
+  expect([12, 0.44, 0.03, 0.004].map(weightText)).toEqual(['12.0', '0.44', '0.03', '0.004'])
 })
 
 test('a place line knows all quarters of the earth', () => {

@@ -3,6 +3,7 @@ import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
+import { askToDiscard } from '../../common/popups/dialogs'
 import { popups } from '../../common/popups/toast'
 import type { PhotoInfo } from '../../media/photoInfo'
 import { openPreferences } from '../../store/preferences'
@@ -10,11 +11,24 @@ import { handRecordsTo } from '../../store/recordOwner'
 import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
-import { newDraft } from '../drafts/catchDraft'
-import { catchDrafts, forgetEdits, loadDrafts } from '../drafts/catchDrafts'
+import { isWaiting, newDraft } from '../drafts/catchDraft'
+import { catchDrafts, forgetEdits, handOver, loadDrafts } from '../drafts/catchDrafts'
 import { CatchFormModel } from './CatchFormModel'
 
-vi.mock('../../common/popups/dialogs', () => ({}))
+vi.mock('../../common/popups/dialogs', () => ({ askToDiscard: vi.fn(async () => true) }))
+/** The camera has a photo, which is in hand once this is called. */
+let developed = () => {}
+vi.mock('../drafts/photoSources', () => ({
+  photoSources: {
+    async *拍照(_: number, chosen: () => void) {
+      chosen()
+      await new Promise<void>(resolve => {
+        developed = resolve
+      })
+      yield today
+    },
+  },
+}))
 vi.mock('../../location/pages', () => ({}))
 
 beforeEach(async () => {
@@ -65,10 +79,44 @@ test('a place that a photo has told goes with it, and the next one is hidden; on
 })
 
 test('a catch that waits for a network still goes out after the user has looked at it', async () => {
-  const waiting = newDraft({ content: '沙蚕', state: { is: 'queued' } })
-  await catchDrafts.put(waiting)
+  const waiting = newDraft({ content: '沙蚕' })
+  await handOver(waiting)
   await new CatchFormModel(new PageLife(), waiting).leave()
-  expect([catchDrafts.get(waiting.id)?.state.is, popups.toast]).toEqual(['queued', undefined])
+  expect([isWaiting(catchDrafts.get(waiting.id)!), popups.toast]).toEqual([true, undefined])
+})
+
+test('what is changed on a catch that waits goes with its form, if the user says so, and the rest goes out', async () => {
+  const waiting = newDraft({ content: '沙蚕', photos: ['/files/a.jpg'] })
+  await handOver(waiting)
+  const form = new CatchFormModel(new PageLife(), waiting)
+  form.change({ content: '写了半', showLocation: true })
+  await vi.waitFor(() => expect(form.draft.content).toBe('写了半'))
+  const words = { content: '沙蚕', showLocation: false }
+  expect(form.draft.handedOver).toMatchObject(words)
+  await form.leave()
+  expect(askToDiscard).toHaveBeenCalledOnce()
+  expect(catchDrafts.get(waiting.id)).toMatchObject({ ...words, handedOver: words })
+})
+
+test('a photo that has just been taken is in the draft, though its form was left before it was ready', async () => {
+  const form = new CatchFormModel(new PageLife(), newDraft())
+  void form.photos.add()
+  await vi.waitFor(() => expect(form.photos.preparing).toBe(true))
+  await form.leave()
+  developed()
+  await vi.waitFor(() => expect(catchDrafts.get(form.draft.id)?.photos).toEqual(['local://today']))
+})
+
+test.each([
+  [{}, false],
+  [{ waterDepth: 3 }, true],
+  [{ fish: { fishId: '101', fishName: '黑鲷', fishImage: '' } }, true],
+  [{ place: { position: gcj02(24.43, 118.1) } }, true],
+])('a form with %j alone stays as a draft: %j', async (entered, stays) => {
+  const draft = newDraft()
+  await catchDrafts.put({ ...draft, ...entered })
+  await new CatchFormModel(new PageLife(), draft).leave()
+  expect(catchDrafts.get(draft.id) !== undefined).toBe(stays)
 })
 
 test('with a deleted catch goes what was begun to change on it, and no other draft', async () => {
@@ -95,6 +143,6 @@ test('whoever turns back from a new login is told when the catch goes out', asyn
   expect(form.isSending).toBe(true)
   life.showAgain()
   await vi.waitFor(() => expect(popups.toast).toMatchObject({ text: '已保存，登录后自动发布' }))
-  expect(catchDrafts.get(form.draft.id)?.state.is).toBe('queued')
+  expect(isWaiting(catchDrafts.get(form.draft.id)!)).toBe(true)
   vi.unstubAllGlobals()
 })

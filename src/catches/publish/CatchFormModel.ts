@@ -9,8 +9,16 @@ import { addressAt } from '../../location/placeAddress'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { catchLimits } from '../../shared/formLimits'
 import { writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, placeOfPhoto } from '../drafts/catchDraft'
-import { catchDrafts, changeDraft, holdDraft, releaseDraft, withdrawDraft } from '../drafts/catchDrafts'
+import { type CatchDraft, isBeingChanged, isWaiting, placeOfPhoto } from '../drafts/catchDraft'
+import {
+  catchDrafts,
+  changeDraft,
+  dropChanges,
+  holdDraft,
+  releaseDraft,
+  storeDraft,
+  withdrawDraft,
+} from '../drafts/catchDrafts'
 import { changedDraft } from '../drafts/changedDraft'
 import { choosePlace } from '../drafts/choosePlace'
 import { mayShowStamps } from '../drafts/mayShowStamps'
@@ -91,7 +99,7 @@ export class CatchFormModel {
         // A full phone may have refused them before.
         await this.storePhotos()
         const left = await this.publishing.run(this.draft)
-        if (left?.state.is !== 'refused') this.life.close(!left)
+        if (!left || isWaiting(left)) this.life.close(!left)
       } catch (error) {
         tellUnsaved(error)
       }
@@ -109,16 +117,23 @@ export class CatchFormModel {
     return !missing
   }
 
-  /** A new catch stays as a draft; changes to a published one go, if the user says so. */
+  /**
+   * What was handed over stays so, and what was changed since goes, if the user says so. A catch that was never handed
+   * over stays as a draft.
+   */
   async leave() {
-    const kept = catchDrafts.get(this.draft.id)
-    // One that was handed over before, and was only looked at here, still goes out.
-    if (kept && kept.state.is !== 'queued') {
-      if (this.isEdit && !(await askToDiscard('发布'))) return
-      const isEmpty = this.photos.photos.length === 0 && kept.content.trim() === ''
-      if (this.isEdit || isEmpty) await withdrawDraft(kept).catch(tellUnsaved)
-      else showToast('已存为草稿，点“发渔获”可继续填写')
-    }
+    const stored = catchDrafts.get(this.draft.id)
+    // What takes an earlier edit back goes out all the same.
+    const kept = stored?.end ? undefined : stored
+    const isReading = this.photos.preparing
+    if (this.isEdit || kept?.handedOver) {
+      const isChanged = isReading || (kept && isBeingChanged(kept))
+      if (isChanged && !(await askToDiscard('发布'))) return
+      if (kept && isChanged) await dropChanges(kept).catch(tellUnsaved)
+    } else if (isReading || (kept && !isEmpty(kept))) {
+      showToast('已存为草稿，点“发渔获”可继续填写')
+      if (isReading) void this.photos.allRead().then(this.keepPhotos)
+    } else if (kept) await withdrawDraft(kept).catch(tellUnsaved)
     this.life.close()
   }
 
@@ -129,8 +144,9 @@ export class CatchFormModel {
   private storePhotos() {
     const { photos, draft } = this
     return writeRecords(write => {
-      write.put(catchDrafts, changedDraft(draft, { photos: photos.references, ...this.toldByPhoto }))
-      photos.keep(write, { kind: 'catch', recordId: draft.id })
+      photos.keepNew(write, { kind: 'catch', recordId: draft.id })
+      const changes = { photos: photos.references, ...this.toldByPhoto }
+      storeDraft(write, draft, present => changedDraft(present, changes))
     })
   }
 
@@ -149,6 +165,14 @@ export class CatchFormModel {
     }
   }
 }
+
+/** Nobody has entered anything, or all of it has been taken back. */
+const isEmpty = ({ photos, content, fish, place, fishLengthEs, fishWeightEs, waterDepth }: CatchDraft) =>
+  photos.length === 0 &&
+  content.trim() === '' &&
+  !(fish ?? place ?? waterDepth) &&
+  fishLengthEs &&
+  fishWeightEs
 
 const withoutWords = {
   title: '提示',

@@ -50,7 +50,7 @@ const CatchForm = observer(({ model }: { model: CatchFormModel }) => {
   const { draft } = model
   return (
     <CardColumn resting={model.isSending}>
-      {draft.state.why && <SoftCard className={styles.refusal}>{draft.state.why}</SoftCard>}
+      {draft.why && <SoftCard className={styles.refusal}>{draft.why}</SoftCard>}
       <PlaceCard model={model} />
       <PhotosCard model={model} />
       <SpeciesCard model={model} />

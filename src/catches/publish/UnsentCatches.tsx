@@ -1,12 +1,11 @@
 import { Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { formatDay } from '../../common/days'
-import { tellUnsaved } from '../../common/popups/attempt'
-import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
-import type { CatchDraft } from '../drafts/catchDraft'
-import { formDrafts, isFinished, quickCards, withdrawDraft } from '../drafts/catchDrafts'
+import { askToRemove, removalOf } from '../drafts/askToRemove'
+import { type CatchDraft, isBeingChanged, isWaiting } from '../drafts/catchDraft'
+import { formDrafts, isFinished, quickCards } from '../drafts/catchDrafts'
 import { goOnWith, goOnWithCards } from './newCatch'
 import styles from './UnsentCatches.module.css'
 
@@ -37,7 +36,7 @@ export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatch
           photo={draft.photos[0]}
           title={draft.fish?.fishName ?? '未选择鱼种'}
           state={stateOf(draft)}
-          isRefused={draft.state.is === 'refused'}
+          isRefused={draft.why !== undefined}
           time={draft.fishTime}
           onOpen={() => onChoose(goOnWith(draft.id))}
           removal={removalOf(draft)}
@@ -81,7 +80,7 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, removal, onRemov
 
 /** Those that wait for a network need nothing more of the user. */
 function stateOfCards(cards: readonly CatchDraft[]) {
-  const waiting = cards.filter(({ state }) => state.is === 'queued').length
+  const waiting = cards.filter(isWaiting).length
   if (waiting === cards.length) return '等待自动入护，有网络时自动发出'
   return waiting > 0 ? `${cards.length - waiting}条还未入护，${waiting}条等待自动入护` : '还未入护，点此继续'
 }
@@ -89,17 +88,8 @@ function stateOfCards(cards: readonly CatchDraft[]) {
 const isEdit = ({ catchId }: CatchDraft) => catchId !== undefined
 
 function stateOf(draft: CatchDraft) {
-  const { state } = draft
-  if (state.is === 'queued') return `${isEdit(draft) ? '修改' : ''}等待发布，有网络时自动发出`
-  return state.why ?? (isEdit(draft) ? '修改未保存，点此继续' : '草稿，点此继续填写')
-}
-
-const removalOf = (draft: CatchDraft) => (isEdit(draft) ? '放弃修改' : '删除草稿')
-
-async function askToRemove(draft: CatchDraft) {
-  const content = isEdit(draft)
-    ? '只放弃还没有发布的修改，已发布的渔获保持原样。'
-    : '照片和已填写的内容会一起删除。'
-  if (await askQuestion({ title: removalOf(draft), content, destructive: true }))
-    await withdrawDraft(draft).catch(tellUnsaved)
+  const { why, handedOver } = draft
+  const also = isBeingChanged(draft) ? '；之后的修改未保存' : ''
+  if (handedOver) return `${isEdit(draft) ? '修改' : ''}等待发布，有网络时自动发出${also}`
+  return why ?? (isEdit(draft) ? '修改未保存，点此继续' : '草稿，点此继续填写')
 }

@@ -2,8 +2,8 @@ import { webAddressOf } from '../../media/picture'
 import { mayPass } from '../../net/errors'
 import { inTime } from '../../platform/inTime'
 import { fetchPublishedCatch, findPublishedCatch } from '../api'
-import { type CatchDraft, newDraft } from '../drafts/catchDraft'
-import { catchDrafts, formDrafts, loadDrafts } from '../drafts/catchDrafts'
+import { type CatchDraft, newDraft, wordsOf } from '../drafts/catchDraft'
+import { catchDrafts, formDrafts, loadDrafts, rewriteDraft } from '../drafts/catchDrafts'
 import { withOwnChanges } from '../drafts/makerCatches'
 
 /** A catch that is published already, a draft, or neither for an empty form. */
@@ -43,8 +43,14 @@ async function goOnWithEdit(kept: CatchDraft, catchId: string, signal: AbortSign
   // A photo may be up although no answer has said so.
   const own = new Map(left.photos.map(photo => [webAddressOf(photo), photo]))
   const photos = published.photos.map(photo => own.get(photo) ?? photo)
-  const { state, isTried, edits } = left
-  const present = { ...withOwnChanges({ ...published, photos }, left), id, state, isTried, edits }
-  await catchDrafts.put(present)
-  return present
+  await rewriteDraft(id, present => ({
+    ...present,
+    ...wordsOf(withOwnChanges({ ...published, photos }, present)),
+    // Once an edit may have arrived, the server no longer knows what was before it.
+    before: present.tried ? present.before : published.before,
+    known: published.known,
+    stamped: published.stamped,
+    withheldFor: published.withheldFor,
+  }))
+  return catchDrafts.get(id) ?? published
 }

@@ -1,8 +1,7 @@
-import { convertCoordinates } from '../../base/coordinates'
+import { convertCoordinates, type Gcj02 } from '../../base/coordinates'
 import { tellUnsaved } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
 import { untilKept } from '../../common/popups/untilKept'
-import { currentLocation } from '../../location/currentLocation'
 import { isNear, type NamedPlace } from '../../location/resolvePlace'
 import { photoCameraPage, photoGalleryPage } from '../../media/pages'
 import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoInfo'
@@ -15,6 +14,7 @@ import type { CatchWay } from '../catchWay'
 import { newDraft, placeOfPhoto } from '../drafts/catchDraft'
 import { catchDrafts } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
+import { positionNow } from '../drafts/photoSources'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
 
 export const photographCatch: CatchWay = async place => {
@@ -34,7 +34,7 @@ export const chooseCatchPhoto: CatchWay = async place => {
 export const recordSeveral: CatchWay = async place => {
   const chosen = await push(photoGalleryPage, { most: mostAtOnce })
   if (!chosen) return false
-  const near = knownPlace('album', place)?.position
+  const near = place && convertCoordinates(place.position, 'gcj02')
   const photos = chosen.map(photo => ({ ...photo, position: photo.position ?? near }))
   return (await push(quickCatchRecordPage, { photos })) ?? false
 }
@@ -49,11 +49,12 @@ export const goOnWithCards: CatchWay = async () => (await push(quickCatchRecordP
 
 /** The photo is on the phone before anything else is asked. */
 async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace): Promise<boolean> {
-  const known = placeOfPhoto(photo) ?? knownPlace(source, near)
+  const own = source === 'camera' ? await positionNow() : undefined
+  const known = placeOfPhoto(photo) ?? knownPlace(near, own)
   const draft = newDraft({
     photos: [referenceTo(photo.id)],
     fishTime: photo.takenAt.getTime(),
-    place: known ?? (source === 'camera' ? placeOfPhoto({ ...photo, position: ownPosition() }) : undefined),
+    place: known ?? placeOfPhoto({ ...photo, position: own }),
   })
   try {
     const store = () =>
@@ -73,12 +74,7 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
 }
 
 /** That of the page where it began. If the user is near there now, his own is better. */
-function knownPlace(source: 'camera' | 'album', near?: NamedPlace) {
-  const own = ownPosition()
-  const isThere = source === 'camera' && near && own && isNear(own, near.position)
-  return near && !isThere
+const knownPlace = (near?: NamedPlace, own?: Gcj02) =>
+  near && !(own && isNear(own, near.position))
     ? { position: convertCoordinates(near.position, 'gcj02'), address: near.name }
     : undefined
-}
-
-const ownPosition = () => currentLocation.exactPosition

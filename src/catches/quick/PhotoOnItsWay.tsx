@@ -12,7 +12,7 @@ const failed = '保存失败'
 export const PhotoOnItsWay = observer(
   ({ draft, model }: { draft: CatchDraft; model: QuickCatchRecordModel }) => {
     const [photo] = photosOf('catch', draft.id)
-    const why = draft.state.why ?? photo?.refusal
+    const why = draft.why ?? photo?.refusal
     if (why !== undefined) {
       return (
         <div className={styles.bubble} role="alert">

@@ -11,7 +11,7 @@ import { coordinatesText } from '../../location/placeNames'
 import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
-import type { CatchDraft } from '../drafts/catchDraft'
+import { type CatchDraft, isWaiting } from '../drafts/catchDraft'
 import { isFinished } from '../drafts/catchDrafts'
 import { isEstimate, type Measure, measures, measureText } from '../drafts/MeasureSheet'
 import { PlaceSign } from '../PlaceSign'
@@ -61,7 +61,7 @@ export const QuickCatchCard = observer(({ draft, model }: Props) => {
 
 const Result = observer(({ draft, model }: Props) => {
   const { editor } = model
-  const { place, showLocation, fish, fishTime, state, card } = draft
+  const { place, showLocation, fish, fishTime, end, why, card } = draft
   const placeName = place && (place.address ?? coordinatesText(place.position))
   return (
     <div className={styles.card} inert={isFinished(draft)}>
@@ -98,7 +98,7 @@ const Result = observer(({ draft, model }: Props) => {
           <WideButton look="outlined" onClick={() => model.cancel(draft)}>
             取消
           </WideButton>
-          {state.is === 'queued' ? (
+          {isWaiting(draft) ? (
             <p className={styles.waiting}>等待自动入护</p>
           ) : (
             <WideButton onClick={() => model.save(draft)}>入护</WideButton>
@@ -107,8 +107,8 @@ const Result = observer(({ draft, model }: Props) => {
       )}
       {isFinished(draft) && (
         <div className={styles.veil}>
-          {state.is === 'published' ? <CircleCheck /> : <Ban />}
-          {state.is === 'published' ? '已完成' : (state.why ?? '已取消')}
+          {end === 'published' ? <CircleCheck /> : <Ban />}
+          {end === 'published' ? '已完成' : (why ?? '已取消')}
         </div>
       )}
     </div>

@@ -15,17 +15,19 @@ import { requireSignIn } from '../../navigation/requireSignIn'
 import { tick } from '../../platform/haptics'
 import { logError, logWarning } from '../../platform/log'
 import { mostAtOnce } from '../../shared/formLimits'
+import { askToRemove } from '../drafts/askToRemove'
 import { answered, type CardAnswer } from '../drafts/cardAnswer'
 import { fetchCards } from '../drafts/cardApi'
-import type { CatchDraft } from '../drafts/catchDraft'
+import { type CatchDraft, isWaiting } from '../drafts/catchDraft'
 import {
   catchDrafts,
   changeDraft,
-  handOverAgain,
   isFinished,
   isToldOf,
   loseCard,
   quickCards,
+  retryDraft,
+  rewriteDraft,
   withdrawDraft,
 } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
@@ -39,6 +41,8 @@ const pollPause = 1000
 
 /** For a minute answers may leave a card out, as a server may not know it at once. Then it counts as lost. */
 const mostMisses = 60_000 / pollPause
+
+const isOpen = (draft: CatchDraft) => !isFinished(draft) && !isWaiting(draft) && draft.why === undefined
 
 /** A conversation: the user hands photos over, the server says what it sees, and each becomes a catch or not. */
 export class QuickCatchRecordModel {
@@ -78,31 +82,30 @@ export class QuickCatchRecordModel {
     await this.add(photos)
   }
 
-  private async add(photos: readonly PhotoInfo[]) {
+  /** Gives whether there is a new card. */
+  private async add(photos: readonly PhotoInfo[], entered?: CatchDraft): Promise<boolean> {
     try {
-      const first = await addCards(photos)
+      const first = await addCards(photos, entered)
       runInAction(() => {
         this.firstNew = first ?? this.firstNew
       })
+      return first !== undefined
     } catch (error) {
       tellUnsaved(error)
       logError('保存渔获照片失败', error)
+      return false
     }
   }
 
-  /** Gives whether there are any. */
-  async choosePhotos(): Promise<boolean> {
+  async choosePhotos() {
     const photos: PhotoInfo[] = []
     for await (const photo of choosePhotos(photoSources, mostAtOnce)) photos.push(photo)
     await this.add(photos)
-    return photos.length > 0
   }
 
   /** Asks what has become of the photos that the server is looking at. */
   async poll() {
-    const ids = this.cards.flatMap(
-      ({ card, state }) => (state.is === 'open' && !card!.isNamed && card!.id) || [],
-    )
+    const ids = this.cards.flatMap(draft => (isOpen(draft) && !draft.card!.isNamed && draft.card!.id) || [])
     if (ids.length === 0) return
     await this.polling.run(async () => {
       try {
@@ -125,7 +128,7 @@ export class QuickCatchRecordModel {
     if (!answer) return this.miss(draft)
     this.misses.delete(id)
     if (!answer.card.isNamed) return
-    await catchDrafts.put(answered(draft, answer))
+    await rewriteDraft(draft.id, present => answered(present, answer))
     tick()
   }
 
@@ -137,40 +140,48 @@ export class QuickCatchRecordModel {
   }
 
   tryAgain(draft: CatchDraft) {
-    handOverAgain(draft).catch(tellUnsaved)
+    retryDraft(draft).catch(tellUnsaved)
   }
 
-  /** Photos of the same day that tell no place get it, too, but nobody has said that others may see it there. */
+  /** Photos of the same day that tell no place get it, too, with the same audience. */
   async choosePlace(draft: CatchDraft) {
     const { place: former, showLocation } = draft
-    const isChosen = await choosePlace(draft, { source: 'chatCreate', ...former, showLocation })
-    const { place, fishTime = 0 } = catchDrafts.get(draft.id) ?? draft
+    const isChosen = await choosePlace(draft, {
+      source: 'chatCreate',
+      ...former,
+      showLocation: former && showLocation,
+    })
+    const { place, fishTime = 0, showLocation: isShown } = catchDrafts.get(draft.id) ?? draft
     if (!isChosen || former || !place) return
     const others = this.cards.filter(
-      ({ state, place: known, fishTime: time = 0 }) =>
-        state.is === 'open' && !known && dayOf(time) === dayOf(fishTime),
+      other => isOpen(other) && !other.place && dayOf(other.fishTime ?? 0) === dayOf(fishTime),
     )
-    for (const other of others) await changeDraft(other, { place })
+    for (const other of others) await changeDraft(other, { place, showLocation: isShown })
     if (others.length > 0) showToast(`同一天的另外${others.length}张照片也用了这个位置`)
   }
 
   async save(draft: CatchDraft) {
     if (!draft.place) return showToast('请先选择位置')
     if (!draft.fish) return showToast('请选择鱼种')
-    const exchange = async () => (await this.choosePhotos()) && this.cancel(draft)
-    if (!(await mayShowStamps(draft, exchange))) return
+    if (!(await mayShowStamps(draft, () => this.exchange(draft)))) return
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)
       const left = await whileBusy('保存中...', publish).catch(tellUnsaved)
-      if (left?.state.is === 'published') this.hasSaved = true
+      if (left?.end === 'published') this.hasSaved = true
     })
   }
 
-  cancel(draft: CatchDraft) {
+  /** Another photo takes over what was entered, and only then the card goes. */
+  private async exchange(draft: CatchDraft) {
+    for await (const photo of choosePhotos(photoSources, 1))
+      if (await this.add([photo], draft)) await withdrawDraft(draft).catch(tellUnsaved)
+  }
+
+  async cancel(draft: CatchDraft) {
+    const isSilent = isToldOf(draft)
     // Where the server has heard of the card, it says what has become of it.
-    if (!isToldOf(draft)) showToast('已取消')
-    withdrawDraft(draft).catch(tellUnsaved)
+    if ((await askToRemove(draft)) && !isSilent) showToast('已取消')
   }
 
   async leave() {
@@ -179,7 +190,7 @@ export class QuickCatchRecordModel {
         title: '确认退出',
         content: '还有未完成渔获，确认退出吗？它们会留在手机上，可在“我的渔获”中继续。',
       }
-      const isLeft = this.cards.some(card => !isFinished(card) && card.state.is !== 'queued')
+      const isLeft = this.cards.some(card => !isFinished(card) && !isWaiting(card))
       if (isLeft && !(await askQuestion(question))) return
       this.life.close(this.hasSaved)
     })

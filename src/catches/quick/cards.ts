@@ -4,11 +4,18 @@ import type { PhotoInfo } from '../../media/photoInfo'
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, newDraft, placeOfPhoto } from '../drafts/catchDraft'
+import { type CatchDraft, newDraft, placeOfPhoto, wordsOf } from '../drafts/catchDraft'
 import { catchDrafts, forgetDraft, isFinished, isToldOf, loadDrafts, quickCards } from '../drafts/catchDrafts'
+import { lastChoice } from '../drafts/shownPlaces'
 
-/** Gives each photo a card, and keeps both before anything is sent. Gives the id of the first. */
-export async function addCards(photos: readonly PhotoInfo[]): Promise<string | undefined> {
+/**
+ * Gives each photo a card, and keeps both before anything is sent. Gives the id of the first.
+ * @param entered a card whose words it takes over
+ */
+export async function addCards(
+  photos: readonly PhotoInfo[],
+  entered?: CatchDraft,
+): Promise<string | undefined> {
   await loadDrafts()
   const open = quickCards().filter(each => !isFinished(each))
   const known = new Set(open.map(({ card }) => card!.hash))
@@ -21,9 +28,11 @@ export async function addCards(photos: readonly PhotoInfo[]): Promise<string | u
       cards.set(
         photo,
         newDraft({
+          showLocation: lastChoice() ?? false,
+          ...(entered && wordsOf(entered)),
           photos: [referenceTo(id)],
           fishTime: takenAt.getTime(),
-          place: placeOfPhoto(photo),
+          place: entered?.place ? { ...entered.place, photo: undefined } : placeOfPhoto(photo),
           card: { hash, isNamed: false },
         }),
       )

@@ -29,18 +29,27 @@ export class CatchRecordsModel {
   order: RecordOrder = 'time'
   layout: 'list' | 'grid' = 'list'
 
-  constructor(life: PageLife, filter: RecordFilter) {
+  constructor(
+    life: PageLife,
+    private readonly filter: RecordFilter,
+  ) {
     this.records = new PagedList(
       life,
-      (page, signal) => fetchCatchRecords(filter, this.order, page, signal),
+      (page, signal) => fetchCatchRecords({ ...filter, shownIds: this.shownIds }, this.order, page, signal),
       page => findLastRecords(filter, this.order, page),
     )
     this.species = new LoadState(life, fetchSpeciesRecord, {
       subject: filter.fishId,
       known: findLastSpeciesRecord,
     })
-    makeModel(this)
+    makeModel<this, 'filter'>(this, { filter: false })
     catchChanges.follow(life, this.loads.renew)
+  }
+
+  /** By which a spot is found whose first catch is gone. One of two is still there when the other has just been deleted. */
+  private get shownIds(): string | undefined {
+    const shown = this.records.items.slice(0, 2).map(({ id }) => id)
+    return this.filter.recordSpotId && shown.length > 0 ? shown.join() : undefined
   }
 
   get rowsOfThree(): CatchSummary[][] {

@@ -32,8 +32,13 @@ export function SpeciesRecordCard({ fishId, shown }: Props) {
           首次钓获
         </span>
         <span className={styles.totals}>
-          钓获<b>{catchCount ?? dash}</b>条共计{estimateMark(isWeightEstimated)}
-          <b>{totalWeight ?? dash}</b>kg
+          钓获<b>{catchCount ?? dash}</b>条
+          {totalWeight ? (
+            <>
+              共计{estimateMark(isWeightEstimated)}
+              <b>{totalWeight}</b>kg
+            </>
+          ) : null}
           {releaseCount > 0 && (
             <>
               ，放流<b>{releaseCount}</b>条

@@ -6,6 +6,7 @@ import { listPage } from '../../common/loading/listPage'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import { apiRequest } from '../../net/api'
 import { trueNow } from '../../net/serverClock'
+import { forOwnServer } from '../../platform/deployment'
 import { readCatchFootprints } from './catchSpots'
 import { readSpeciesRecord } from './speciesRecord'
 
@@ -14,6 +15,8 @@ export interface RecordFilter {
   fishId?: string
   /** Of one of the user's spots. */
   recordSpotId?: string
+  /** Catches of that spot which show: a spot bears the number of its first one, which may have been deleted. */
+  shownIds?: string
   /** Only this month's. */
   monthOnly?: boolean
 }
@@ -23,13 +26,20 @@ export type RecordOrder = 'time' | 'weight'
 const sorts: Record<RecordOrder, string> = { time: '2', weight: '1' }
 
 const formOf = (
-  { fishId, recordSpotId, monthOnly }: RecordFilter,
+  { fishId, recordSpotId, shownIds, monthOnly }: RecordFilter,
   order: RecordOrder,
   currentPage: number,
-) => ({ fishId, recordSpotId, sort: sorts[order], currentPage, month: monthOnly ? 1 : 0 })
+) => ({
+  fishId,
+  recordSpotId,
+  sort: sorts[order],
+  currentPage,
+  month: monthOnly ? 1 : 0,
+  ...forOwnServer({ shownIds }),
+})
 
 /** This month's catches are another question in each month. */
-const subjectOf = (form: ReturnType<typeof formOf>) =>
+const subjectOf = ({ shownIds: _, ...form }: ReturnType<typeof formOf> & { shownIds?: string }) =>
   JSON.stringify({ ...form, month: form.month && dayOf(trueNow()).slice(0, 7) })
 
 const recordPages = new KeptQuestion('catchRecords', text, listPage(readCatchSummary), 50)

@@ -17,7 +17,7 @@ interface Props {
 
 /** `named` tells the species, for a list of several. */
 export function RecordRow({ record, named, onOpen, onHeld }: Props & { named: boolean }) {
-  const { photo = '', fishName = '未知鱼种', address, isPlaceShown } = record
+  const { photo = '', fishName = '未知鱼种', address, showLocation } = record
   return (
     <SoftCard className={styles.row}>
       <button
@@ -36,7 +36,7 @@ export function RecordRow({ record, named, onOpen, onHeld }: Props & { named: bo
           <Measures record={record} />
         </span>
         <span className={styles.address}>
-          {isPlaceShown === false && <PlaceSign isShown={false} />}
+          {showLocation === false && <PlaceSign isShown={false} />}
           {address ?? dash}
         </span>
         <time>{dateOf(record)}</time>
@@ -71,7 +71,7 @@ export const RecordTile = ({ record, onOpen, onHeld }: Props) => (
     label={`查看渔获 ${record.fishName ?? ''}`}
     caption={
       <>
-        {record.isPlaceShown === false && <PlaceSign isShown={false} />} {dateOf(record)}
+        {record.showLocation === false && <PlaceSign isShown={false} />} {dateOf(record)}
       </>
     }
     onClick={onOpen}

@@ -27,6 +27,18 @@ export const PlaceHead = ({
   </header>
 )
 
+/** What the user should know of the place before all else, and what he can do about it. */
+export const PlaceNotice = ({ text, action, run }: { text: string; action?: string; run?: () => void }) => (
+  <p className={styles.notice}>
+    {text}
+    {run && (
+      <button type="button" onClick={run}>
+        {action}
+      </button>
+    )}
+  </p>
+)
+
 /** Short facts, each with its icon. */
 export const PlaceChips = ({ children }: { children: ReactNode }) => (
   <div className={styles.chips}>{children}</div>

@@ -46,7 +46,10 @@ function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
           <Minus />
         </button>
         <output className={styles.value}>
-          <ValueWithUnit value={unit === '厘米' ? Math.floor(value) : value.toFixed(1)} unit={unit} />
+          <ValueWithUnit
+            value={unit === '厘米' ? Math.floor(value) : value.toFixed(step < 0.1 ? 2 : 1)}
+            unit={unit}
+          />
         </output>
         <button type="button" aria-label="增加" disabled={value >= maximum} onClick={() => set(value + step)}>
           <Plus />

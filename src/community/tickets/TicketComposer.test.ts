@@ -101,3 +101,21 @@ test('what was handed over goes out though its page was left, and a failure is t
   expect(await kept.send('回复已提交')).toBe(true)
   expect([popups.toast?.text, upload.mock.calls.length]).toEqual(['回复已提交', 1])
 })
+
+test('what one user has written is not sent in the name of the next, and waits for him', async () => {
+  const left = await TicketComposer.open(life, '44')
+  await write(left, '附上截图', 'a')
+  let goUp = (_: string) => {}
+  upload.mockReturnValueOnce(new Promise(resolve => (goUp = resolve)))
+  const sending = left.send('回复已提交')
+  await vi.waitFor(() => expect(upload).toHaveBeenCalled())
+  await session.logout()
+  await signIn('wang')
+  popups.hideToast()
+  goUp('/files/a.jpg')
+  expect([await sending, popups.toast]).toEqual([false, undefined])
+  expect(save).not.toHaveBeenCalled()
+  await session.logout()
+  await signIn('li')
+  expect((await TicketComposer.open(life, '44')).content).toBe('附上截图')
+})

@@ -58,11 +58,11 @@ export class TicketComposer {
     const { life, pid, draft } = this
     if (!(await requireSignIn({ life }))) return false
     const content = this.content.trim()
+    const systemInfo = await describePhone?.()
     const isSent = await draft.send(life, {
       name: pid === '0' ? '工单' : '回复',
       done,
-      post: async pictures =>
-        saveTicket({ pid, content, pictures, systemInfo: await describePhone?.(), draftId: draft.draftId }),
+      post: pictures => saveTicket({ pid, content, pictures, systemInfo, draftId: draft.draftId }),
     })
     if (isSent) draft.clear()
     return isSent

@@ -4,6 +4,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { classificationOf, type FishDetail, isProtected } from '../fishDetail'
+import { WarningNote } from '../WarningNote'
 import styles from './FishSummaryCard.module.css'
 
 interface Props {
@@ -24,6 +25,7 @@ export function FishSummaryCard({ fish, trailing, children }: Props) {
         <Badges fish={fish} />
       </div>
       <div className={styles.texts}>
+        {isProtected(fish) && <WarningNote>保护鱼类，误捕后请立即放回</WarningNote>}
         <div className={styles.head}>
           <h2 className={styles.name}>{fish.fishName}</h2>
           {trailing}
@@ -56,7 +58,9 @@ function Badges({ fish }: { fish: FishDetail }) {
   return (
     <div className={styles.badges}>
       {badges.map(badge => (
-        <span key={badge}>{badge}</span>
+        <span key={badge} data-protected={badge === protection && isProtected(fish)}>
+          {badge}
+        </span>
       ))}
     </div>
   )

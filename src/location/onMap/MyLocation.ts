@@ -1,4 +1,5 @@
 import type { Feature } from 'geojson'
+import { hourMs } from '../../base/chinaTime'
 import { convertCoordinates } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
@@ -6,11 +7,20 @@ import { showToast } from '../../common/popups/toast'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
-import { myLocationFeature, myLocationLayers, myLocationPicture } from '../../map/myLocationFeature'
+import {
+  accuracyFeature,
+  lastLocationFeature,
+  myLocationFeature,
+  myLocationLayers,
+  myLocationPicture,
+} from '../../map/myLocationFeature'
 import { currentLocation } from '../currentLocation'
-import { isRough } from '../locationFix'
+import { doubtOf, isRough, type LocationFix } from '../locationFix'
 import { locateOnWish } from '../startPosition'
 import { followUser } from './followUser'
+
+/** Milliseconds. */
+const justNow = 10_000
 
 /** The user's own place, with the direction that the phone faces. */
 export class MyLocation implements MapOverlay {
@@ -56,15 +66,30 @@ export class MyLocation implements MapOverlay {
     })
   }
 
+  /** For what is kept of the place: as the phone has told it in the last seconds, or tells it now. */
+  async find(): Promise<LocationFix | undefined> {
+    const known = currentLocation.exactWithin(justNow)
+    if (known) return known
+    showToast('正在定位，请稍候')
+    const fix = await this.locating.run(locateOnWish)
+    if (!fix || !isRough(fix)) return fix
+    showToast('定位不够准确，请在地图上选择位置')
+    return undefined
+  }
+
   private turn(heading: number) {
     this.heading = heading
   }
 
   private get features(): Feature[] {
     const { exactPosition: user, fix } = currentLocation
-    if (!user) return []
+    if (!user || !fix) {
+      const before = currentLocation.exactWithin(hourMs)
+      return before ? [lastLocationFeature(before.gcj02)] : []
+    }
     const facing = this.heading === undefined ? undefined : this.heading - this.mapBearing
-    return [myLocationFeature(user, facing, fix?.accuracy)]
+    const doubt = doubtOf(fix)
+    return [...(doubt ? [accuracyFeature(user, doubt)] : []), myLocationFeature(user, facing)]
   }
 
   /** The map turns with the user who records a track. */

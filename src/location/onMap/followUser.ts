@@ -5,17 +5,17 @@ import { watchHeading } from '../../platform/orientation'
 import { watchBrowserPermission } from '../../platform/permissions'
 import { currentLocation } from '../currentLocation'
 import { HeadingFilter } from '../heading'
-import { stillThere } from '../locationFix'
 import { isLocationPermissionGranted, locationPermission } from '../locationPermission'
-import { locationUpdates } from '../locationService'
+import { getCurrentLocation, locationUpdates } from '../locationService'
 import { shareMove } from '../shareLocation'
 
 const interval = 4000
+/** Milliseconds. At rest a browser says nothing, unless it is asked. */
+const silence = 60_000
 
 /** Measures while the app is in front, as soon as it has the permission; it doesn't ask for it. */
 export function followUser(life: PageLife, turned: (heading: number) => void) {
   let stop: (() => void) | undefined
-  let leftAt = 0
   const start = async () => {
     if (!(await isLocationPermissionGranted()) || !life.open || document.hidden) return
     stop ??= measure(turned)
@@ -23,21 +23,26 @@ export function followUser(life: PageLife, turned: (heading: number) => void) {
   const end = () => {
     stop?.()
     stop = undefined
-    leftAt = Date.now()
-  }
-  const comeBack = () => {
-    // A recording may have measured positions in the background.
-    const lastSeen = Math.max(leftAt, currentLocation.fix?.timestamp ?? 0)
-    if (Date.now() - lastSeen > stillThere) currentLocation.growOld()
-    void start()
   }
   const startAnew = () => {
     end()
     void start()
   }
+  const ask = async () => {
+    currentLocation.lookAtAge()
+    // One that still looks for its satellites would only be disturbed.
+    if (!stop || !currentLocation.exactPosition || currentLocation.exactWithin(silence)) return
+    const fix = await getCurrentLocation({ shortTimeout: false, allowIpFallback: false })
+    if (fix) shareMove(fix)
+  }
   void start()
+  life.every(silence, ask)
   life.onEnd(reaction(() => locationPermission.precision, startAnew))
   void watchBrowserPermission('geolocation', start, life.signal)
+  const comeBack = () => {
+    currentLocation.lookAtAge()
+    void start()
+  }
   life.onEnd(onAppState(inFront => (inFront ? comeBack() : end())))
   life.onEnd(end)
 }

@@ -1,17 +1,23 @@
-import { observableRef } from 'mobx'
+import { observableRef, when } from 'mobx'
+import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
+import { pause } from '../../common/pause'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
-import { isRough, type PlaceNames } from '../../location/locationFix'
-import { locateWithPlaceNames } from '../../location/startPosition'
+import type { LocationFix, PlaceNames } from '../../location/locationFix'
+import { getCurrentLocation } from '../../location/locationService'
+import { shareMove, shareWithNames } from '../../location/shareLocation'
 import { push } from '../../navigation/stack'
-import { trueNow } from '../../net/serverClock'
+import { disputedTime, provenNow } from '../../net/serverClock'
 import { CameraModel } from '../camera/CameraModel'
 import { watermarkEditorPage, watermarkPreviewPage } from '../pages'
 import { layOutStamp, type Measure } from './stampLayout'
 import { unsavedShot } from './unsavedShot'
 import { firstSettings, type Shot, type WatermarkSettings } from './watermarkSettings'
+
+type Place = Omit<Shot, 'time'>
 
 export interface WatermarkCameraProps {
   /** The place that the stamp names; missing for where the user is. */
@@ -25,10 +31,28 @@ function wholeAddress({ province, city, district, address = '' }: PlaceNames): s
   return [...new Set(missing), address].join('')
 }
 
+/** Milliseconds for which a measured place is that of a photo, and after which the phone is asked anew. */
+const holds = 30_000
+const silence = 10_000
+/** Milliseconds that a photo waits for the name of its place. */
+const patience = 3000
+
+async function locate() {
+  const fix = await getCurrentLocation({ shortTimeout: false, allowIpFallback: false })
+  if (!fix) return
+  if (currentLocation.fix?.address) shareMove(fix)
+  else await Promise.race([shareWithNames(fix), pause(patience)])
+}
+
 export class WatermarkCameraModel {
   readonly camera: CameraModel
   settings: WatermarkSettings = firstSettings
-  private now = new Date(trueNow())
+  private now = new Date(provenNow())
+  /** Where the user surely is now. The stamp shall prove where a photo was taken. */
+  private here?: LocationFix = undefined
+  private readonly locating = new OneAtATime()
+  /** Minutes by which phone and server differ, as long as nobody knows which of them is right. */
+  private dispute = 0
 
   constructor(
     private readonly life: PageLife,
@@ -36,14 +60,14 @@ export class WatermarkCameraModel {
     private readonly measure: Measure,
   ) {
     this.camera = new CameraModel(life, 'watermark')
-    makeModel<this, 'props' | 'measure'>(this, {
+    makeModel<this, 'props' | 'measure' | 'here'>(this, {
       settings: observableRef,
+      here: observableRef,
       props: false,
       measure: false,
     })
     life.every(1000, this.tick)
-    // The last known position may be that of yesterday.
-    if (!props.place) void locateWithPlaceNames({ shortTimeout: false })
+    this.tick()
     void this.showUnsaved()
   }
 
@@ -56,14 +80,27 @@ export class WatermarkCameraModel {
   }
 
   private tick() {
-    this.now = new Date(trueNow())
+    this.now = new Date(provenNow())
+    this.dispute = Math.floor(disputedTime() / minuteMs)
+    if (this.props.place) return
+    this.here = currentLocation.exactWithin(holds)
+    if (!currentLocation.exactWithin(silence)) void this.locating.run(locate)
   }
 
-  /** The stamp shall prove where a photo was taken. A rough position from the network does not. */
-  private get place(): Pick<Shot, 'position' | 'address'> {
-    if (this.props.place) return this.props.place
-    const { fix } = currentLocation
-    return fix && !isRough(fix) ? { position: fix.gcj02, address: wholeAddress(fix) } : {}
+  /** For a photo that is there already. */
+  private async placeSoon(): Promise<Place> {
+    const patiently = (isKnown: () => boolean, timeout: number) =>
+      when(isKnown, { timeout }).catch(() => undefined)
+    await patiently(() => this.here !== undefined, 10 * 1000)
+    await patiently(() => !this.here || this.here.address !== undefined, patience)
+    return { ...this.place, isLocating: false }
+  }
+
+  private get place(): Place {
+    const { here, props, locating } = this
+    if (props.place) return props.place
+    if (!here) return { isLocating: locating.busy }
+    return { position: here.gcj02, accuracy: here.accuracy, address: wholeAddress(here) }
   }
 
   /** As it would look on a photo taken now. */
@@ -71,6 +108,12 @@ export class WatermarkCameraModel {
     const { live } = this.camera
     const shot = { ...this.place, time: this.now }
     return live && layOutStamp(live.photoSize(), shot, this.settings, this.measure)
+  }
+
+  /** What the user should know before he relies on the stamp. */
+  get notice(): string | undefined {
+    const { dispute } = this
+    return dispute > 0 ? `手机时间与服务器相差${dispute}分钟，请核对` : undefined
   }
 
   change(changes: Partial<WatermarkSettings>) {
@@ -84,7 +127,10 @@ export class WatermarkCameraModel {
 
   /** Closes the camera once the photo is saved; whoever wants another one stays. */
   async preview(photo: File) {
-    const taken = { photo, shot: { ...this.place, time: new Date(trueNow()) }, settings: this.settings }
+    this.tick()
+    const shot = { ...this.place, time: this.now }
+    const placed = shot.isLocating ? this.placeSoon() : undefined
+    const taken = { photo, shot, placed, settings: this.settings }
     void unsavedShot.keep(taken)
     if (await push(watermarkPreviewPage, taken)) this.life.close()
   }

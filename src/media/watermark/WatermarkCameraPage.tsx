@@ -4,6 +4,7 @@ import { usePageModel } from '../../common/PageLife'
 import { CameraView } from '../camera/CameraView'
 import { measureStampText } from './composeWatermark'
 import { WatermarkCameraModel, type WatermarkCameraProps } from './WatermarkCameraModel'
+import styles from './WatermarkCameraPage.module.css'
 import { WatermarkCard } from './WatermarkCard'
 
 export const WatermarkCameraPage = observer((props: WatermarkCameraProps) => {
@@ -17,6 +18,11 @@ export const WatermarkCameraPage = observer((props: WatermarkCameraProps) => {
     <CameraView camera={model.camera} onPhoto={model.preview} action={edit}>
       {model.stamp && (
         <WatermarkCard stamp={model.stamp} onDragged={props.stampDragAllowed ? model.change : undefined} />
+      )}
+      {model.notice && (
+        <p className={styles.notice} role="status">
+          {model.notice}
+        </p>
       )}
     </CameraView>
   )

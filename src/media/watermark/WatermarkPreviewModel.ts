@@ -13,7 +13,7 @@ import { savePicture } from '../photoLibrary'
 import { composeWatermark, measureStampText } from './composeWatermark'
 import { layOutStamp } from './stampLayout'
 import { type StampedPhoto, unsavedShot } from './unsavedShot'
-import type { WatermarkSettings } from './watermarkSettings'
+import type { Shot, WatermarkSettings } from './watermarkSettings'
 
 /** A photo that was just taken, before it is saved with its stamp. */
 export class WatermarkPreviewModel {
@@ -21,21 +21,30 @@ export class WatermarkPreviewModel {
   size?: Size
   readonly saving = new OneAtATime()
   private settings: WatermarkSettings
+  private shot: Shot
 
   constructor(
     private readonly life: PageLife,
     private readonly props: StampedPhoto,
   ) {
     this.settings = props.settings
+    this.shot = props.shot
     this.address = URL.createObjectURL(props.photo)
     life.onEnd(() => URL.revokeObjectURL(this.address))
-    makeModel<this, 'props' | 'settings'>(this, {
+    makeModel<this, 'props' | 'settings' | 'shot'>(this, {
       size: observableRef,
       settings: observableRef,
+      shot: observableRef,
       address: false,
       props: false,
     })
+    void props.placed?.then(this.learnPlace)
     life.leaveBy(this.leave)
+  }
+
+  private learnPlace(place: Omit<Shot, 'time'>) {
+    this.shot = { ...place, time: this.shot.time }
+    if (this.life.open) void unsavedShot.keep({ ...this.props, shot: this.shot })
   }
 
   /** The photo is shown, upright. */
@@ -65,7 +74,7 @@ export class WatermarkPreviewModel {
   }
 
   get stamp() {
-    return this.size && layOutStamp(this.size, this.props.shot, this.settings, measureStampText)
+    return this.size && layOutStamp(this.size, this.shot, this.settings, measureStampText)
   }
 
   move(place: Partial<WatermarkSettings>) {
@@ -77,6 +86,7 @@ export class WatermarkPreviewModel {
     if (!yes || !this.life.open) return
     await this.saving.run(async () => {
       try {
+        await this.props.placed
         const picture = await this.compose()
         const name = await imageFileName(stampMark + Date.now(), picture)
         await savePicture(new File([picture], name, { type: picture.type }))

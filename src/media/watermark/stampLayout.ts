@@ -122,8 +122,8 @@ function rowsOf({ shot, settings, short, room, logoSide }: Content, measure: Mea
     rows.push(...texts.map((text, row) => ({ text, look, indent, space: row === 0 ? space : 0 })))
   }
   if (settings.showTime) add(formatWatermarkTime(shot.time), 1, time)
-  if (settings.showCoordinates) add(coordinatesLine(shot.position), 1, other)
-  if (settings.showAddress) add(addressLine(shot.address), 2, other)
+  if (settings.showCoordinates) add(coordinatesLine(shot), 1, other)
+  if (settings.showAddress) add(addressLine(shot), 2, other)
   if (settings.showBrand) add(brand, 1, { ...other, weight: 600 }, logoSide + clamp(0.005 * short, 4, 16))
   return rows
 }

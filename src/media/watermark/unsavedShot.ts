@@ -15,6 +15,8 @@ import {
 export interface StampedPhoto {
   photo: Blob
   shot: Shot
+  /** The place, where the phone has still looked for it when the photo was taken. */
+  placed?: Promise<Omit<Shot, 'time'>>
   settings: WatermarkSettings
 }
 
@@ -35,6 +37,7 @@ const shots = new RecordList('unsaved_shots', {
     time: wholeNumber,
     position: optional(readGcj02),
     address: optional(text),
+    accuracy: optional(number),
     settings: readSettings,
   }),
 })
@@ -50,13 +53,13 @@ export const unsavedShot = {
     const found = shots.get(id)
     const [photo] = found ? await photos.of(id) : []
     if (!found || !photo) return undefined
-    const { time, position, address, settings } = found
-    return { photo, shot: { time: new Date(time), position, address }, settings }
+    const { time, position, address, accuracy, settings } = found
+    return { photo, shot: { time: new Date(time), position, address, accuracy }, settings }
   },
 
-  keep: ({ photo, shot, settings }: StampedPhoto) =>
+  keep: ({ photo, shot: { time, position, address, accuracy }, settings }: StampedPhoto) =>
     store(write => {
-      write.put(shots, { ...shot, id, time: shot.time.getTime(), settings })
+      write.put(shots, { id, time: time.getTime(), position, address, accuracy, settings })
       write.putPart(photos, id, 0, photo)
     }),
 

@@ -1,5 +1,6 @@
 import { convertCoordinates, type Gcj02 } from '../../base/coordinates'
 import { dash, formatDate } from '../../common/format'
+import { doubtText } from '../../location/locationFix'
 
 /** In the order in which they are offered. */
 export const colorPresets = {
@@ -42,6 +43,10 @@ export interface Shot {
   /** The address is that of the position, or both are missing. */
   position?: Gcj02
   address?: string
+  /** Metres, by which the position may be wrong. */
+  accuracy?: number
+  /** The phone still looks for the place. */
+  isLocating?: boolean
 }
 
 export const formatWatermarkTime = (time: Date) => formatDate(time, 'yyyy-MM-dd HH:mm:ss')
@@ -50,11 +55,12 @@ function formatWatermarkCoordinate(value: number | undefined, [from, below]: [st
   return value === undefined ? dash : `${Math.abs(value).toFixed(6)}${value >= 0 ? from : below}`
 }
 
-export function coordinatesLine(position?: Gcj02): string {
+export function coordinatesLine({ position, accuracy }: Pick<Shot, 'position' | 'accuracy'>): string {
   const measured = position && convertCoordinates(position, 'wgs84')
   const lat = formatWatermarkCoordinate(measured?.lat, ['N', 'S'])
   const lng = formatWatermarkCoordinate(measured?.lng, ['E', 'W'])
-  return `Lat ${lat}  Lng ${lng}${measured ? '  WGS84' : ''}`
+  return `Lat ${lat}  Lng ${lng}${measured ? `  WGS84${doubtText({ accuracy })}` : ''}`
 }
 
-export const addressLine = (address?: string) => address?.trim() || '未知位置'
+export const addressLine = ({ address, isLocating }: Pick<Shot, 'address' | 'isLocating'>) =>
+  address?.trim() || (isLocating ? '定位中...' : '未知位置')

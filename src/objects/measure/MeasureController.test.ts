@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { convertCoordinates, type Position, type System, wgs84 } from '../../base/coordinates'
+import { convertCoordinates, type Position, type System, type Wgs84, wgs84 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { askQuestion } from '../../common/popups/dialogs'
 import { popups } from '../../common/popups/toast'
@@ -17,7 +17,7 @@ import { mapObjects } from '../mapObjectStore'
 import { folderChoicePage, type MeasurePropertiesProps } from '../pages'
 import { MeasureController } from './MeasureController'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
-import { formatArea, formatDistanceShort } from './measureMath'
+import { figuresOf, formatArea, formatDistanceShort, resultText } from './measureMath'
 import { measurementOf } from './measureRecord'
 import { unsavedDrawings } from './unsavedDrawing'
 
@@ -150,19 +150,33 @@ test('what was drawn is there for the next start when the system ends the app, u
   expect(unsavedDrawings.items).toEqual([])
 })
 
-test('the figures count the dashed line once the map has moved, and not what a tap has ended', async () => {
+test('looking around changes nothing that was measured, and tells how far the middle of the map is', async () => {
   vi.useFakeTimers()
   const { measuring, tap, map } = openMap()
   await measuring.start('distance')
   tap(pond[1]!, pond[2]!)
-  expect(measuring.next).toBeUndefined()
+  expect(measuring.nextLength).toBeUndefined()
   map.flyTo(pond[3]!)
   vi.advanceTimersByTime(100)
-  expect(formatDistanceShort(measuring.figures.lengthMeters)).toBe('354.0 m')
+  const { lengthMeters } = measuring.figures
+  expect([lengthMeters, measuring.nextLength!].map(formatDistanceShort)).toEqual(['185.3 m', '168.7 m'])
   tap(pond[3]!)
   vi.advanceTimersByTime(100)
-  expect(measuring.next).toBeUndefined()
+  expect(formatDistanceShort(measuring.figures.lengthMeters)).toBe('354.0 m')
+  expect(measuring.nextLength).toBeUndefined()
   vi.useRealTimers()
+})
+
+test('an area whose edge crosses itself says so, and one over the date line is as large as elsewhere', () => {
+  const [a, b, c, d] = pond as [Wgs84, Wgs84, Wgs84, Wgs84]
+  const areaOf = (...corners: Wgs84[]) => resultText('area', figuresOf('area', corners))
+  expect([areaOf(a, b, c, d), areaOf(a, c, b, d), areaOf(a, b, d, c)]).toEqual([
+    '31335.2 m²',
+    '边线交叉',
+    '边线交叉',
+  ])
+  const moved = pond.map(({ lat, lng }) => wgs84(lat, lng < 118.081 ? 179.9995 : 179.9995 + 1 / 600 - 360))
+  expect(areaOf(...moved)).toBe('31335.2 m²')
 })
 
 test('a measurement that cannot be stored is named, and stays as it was drawn', async () => {

@@ -96,7 +96,7 @@ export class MeasureController implements MapOverlay {
     return this.corners !== this.points
   }
 
-  /** Where a point at the cross would stand: the dashed line leads there, and the figures count it. */
+  /** Where a point at the cross would stand: the dashed line leads there. */
   get next(): Wgs84 | undefined {
     if (!this.cross || this.closed || this.points.length === 0) return undefined
     return this.snapped(this.cross)
@@ -107,9 +107,15 @@ export class MeasureController implements MapOverlay {
     return this.kind === 'area' && this.next !== undefined && this.next === this.points[0]
   }
 
+  /** Of what is drawn; looking around changes nothing. */
   get figures(): Figures {
-    const { kind = 'distance', corners, next } = this
-    return figuresOf(kind, next && !this.closing ? [...corners, next] : corners)
+    return figuresOf(this.kind ?? 'distance', this.corners)
+  }
+
+  /** Metres from the last corner to the cross. */
+  get nextLength(): number | undefined {
+    const last = this.corners.at(-1)
+    return last && this.next && haversineMeters(last, this.next)
   }
 
   get canUndo(): boolean {

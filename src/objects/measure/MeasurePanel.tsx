@@ -5,12 +5,12 @@ import { TargetReticle } from '../../common/drawings/TargetReticle'
 import type { MeasureController } from './MeasureController'
 import styles from './MeasurePanel.module.css'
 import { MeasureSign } from './MeasureSign'
-import { type MeasureKind, resultText } from './measureMath'
+import { formatDistanceShort, type MeasureKind, resultText } from './measureMath'
 import { toolNames } from './measureRecord'
 
 /** What has been measured so far, and what to do with it. */
 export const MeasurePanel = observer(({ overlay: measuring }: { overlay: MeasureController }) => {
-  const { kind, figures, style } = measuring
+  const { kind, figures, style, nextLength } = measuring
   if (!kind) return null
   return (
     <section className={styles.panel} aria-label={toolNames[kind]}>
@@ -18,7 +18,10 @@ export const MeasurePanel = observer(({ overlay: measuring }: { overlay: Measure
         <MeasureSign kind={kind} style={style} />
         <div>
           <h2>{toolNames[kind]}</h2>
-          <output>{resultText(kind, figures)}</output>
+          <output>
+            {resultText(kind, figures)}
+            {nextLength !== undefined && <span>到中心 {formatDistanceShort(nextLength)}</span>}
+          </output>
           <p>{hintOf(kind, measuring)}</p>
         </div>
       </header>

@@ -14,7 +14,7 @@ import type { MeasurePropertiesProps } from '../pages'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
 import styles from './MeasurePropertiesPage.module.css'
 import { MeasureSign } from './MeasureSign'
-import { formatArea, formatDistanceShort, resultText } from './measureMath'
+import { areaText, formatDistanceShort, resultText } from './measureMath'
 import { kindNames } from './measureRecord'
 
 type Props = { model: MeasurePropertiesModel }
@@ -75,7 +75,7 @@ const Head = observer(({ model: { kind, draft, figures, folderId } }: Props) => 
 
 const Geometry = observer(({ model: { kind, figures, createdAt } }: Props) => (
   <SoftCard title="几何信息" className={styles.figures}>
-    {kind === 'area' && <p>面积: {formatArea(figures.areaSquareMeters)}</p>}
+    {kind === 'area' && <p>面积: {areaText(figures)}</p>}
     <p>
       {kind === 'area' ? '边长' : '总长度'}: {formatDistanceShort(figures.lengthMeters)}
     </p>

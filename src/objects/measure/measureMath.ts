@@ -16,33 +16,60 @@ function pathLengthMeters(kind: MeasureKind, points: readonly Wgs84[]): number {
 const earthRadius = 6378137
 const radians = Math.PI / 180
 
-/** On a plane that touches the earth at the area's own latitude. */
-function polygonAreaSquareMeters(points: readonly Wgs84[]): number {
+interface Corner {
+  x: number
+  y: number
+}
+
+/** In metres, on a plane that touches the earth at the area's own latitude. */
+function cornersOf(points: readonly Wgs84[]): Corner[] {
   const [first] = points
-  if (!first || points.length < fewestPoints.area) return 0
+  if (!first || points.length < fewestPoints.area) return []
   const latitude = meanOf(points.map(({ lat }) => lat))
   // Counted from the first point: with the large numbers of whole coordinates, rounding would spoil a small area.
-  const corners = points.map(({ lat, lng }) => ({
-    x: (lng - first.lng) * radians * earthRadius * Math.cos(latitude * radians),
+  return points.map(({ lat, lng }) => ({
+    // The short way, also over the date line.
+    x: (((lng - first.lng + 540) % 360) - 180) * radians * earthRadius * Math.cos(latitude * radians),
     y: (lat - first.lat) * radians * earthRadius,
   }))
-  const twice = corners.reduce((sum, { x, y }, index) => {
-    const next = corners[(index + 1) % corners.length]!
-    return sum + x * next.y - next.x * y
-  }, 0)
-  return Math.abs(twice) / 2
 }
+
+const areaOf = (corners: readonly Corner[]) =>
+  Math.abs(corners.reduce((sum, corner, index) => sum + cross(corner, nextOf(corners, index)), 0)) / 2
+
+const nextOf = (corners: readonly Corner[], index: number) => corners[(index + 1) % corners.length]!
+const cross = (a: Corner, b: Corner) => a.x * b.y - b.x * a.y
+
+/** On which side of a line from one corner to the next a third one lies. */
+const sideOf = (from: Corner, to: Corner, { x, y }: Corner) =>
+  Math.sign(cross({ x: to.x - from.x, y: to.y - from.y }, { x: x - from.x, y: y - from.y }))
+
+/** Whether the edge crosses itself; then nobody can say which area is meant. */
+const isCrossing = (corners: readonly Corner[]) =>
+  corners.some((a, index) => {
+    const b = nextOf(corners, index)
+    return corners.slice(index + 2).some((c, later) => {
+      const d = nextOf(corners, index + 2 + later)
+      return sideOf(a, b, c) * sideOf(a, b, d) < 0 && sideOf(c, d, a) * sideOf(c, d, b) < 0
+    })
+  })
 
 export interface Figures {
   /** Of an area, its edge. */
   lengthMeters: number
   areaSquareMeters: number
+  /** The area's edge crosses itself. */
+  isCrossing?: boolean
 }
 
-export const figuresOf = (kind: MeasureKind, points: readonly Wgs84[]): Figures => ({
-  lengthMeters: pathLengthMeters(kind, points),
-  areaSquareMeters: kind === 'area' ? polygonAreaSquareMeters(points) : 0,
-})
+export function figuresOf(kind: MeasureKind, points: readonly Wgs84[]): Figures {
+  const corners = kind === 'area' ? cornersOf(points) : []
+  return {
+    lengthMeters: pathLengthMeters(kind, points),
+    areaSquareMeters: areaOf(corners),
+    isCrossing: isCrossing(corners),
+  }
+}
 
 export const formatDistanceShort = (metres: number) =>
   metres < 1000 ? `${metres.toFixed(1)} m` : `${(metres / 1000).toFixed(2)} km`
@@ -51,8 +78,11 @@ export const formatArea = (squareMetres: number) =>
   squareMetres < 1e6 ? `${squareMetres.toFixed(1)} m²` : `${(squareMetres / 1e6).toFixed(3)} km²`
 
 /** The one figure that the user wants to know. */
-export const resultText = (kind: MeasureKind, { lengthMeters, areaSquareMeters }: Figures) =>
-  kind === 'area' ? formatArea(areaSquareMeters) : formatDistanceShort(lengthMeters)
+export const resultText = (kind: MeasureKind, figures: Figures) =>
+  kind === 'area' ? areaText(figures) : formatDistanceShort(figures.lengthMeters)
+
+export const areaText = ({ areaSquareMeters, isCrossing }: Figures) =>
+  isCrossing ? '边线交叉' : formatArea(areaSquareMeters)
 
 /** Within a centimetre. */
 export const isSamePlace = (a: Wgs84, b: Wgs84) =>

@@ -62,6 +62,7 @@ export const measurementOf = readOnce((object: MapObject): Measurement | undefin
     style: measureStyleOf(kind, object.style),
     lengthMeters: number(object.metrics.lengthMeters) ?? measured.lengthMeters,
     areaSquareMeters: number(object.metrics.areaSquareMeters) ?? measured.areaSquareMeters,
+    isCrossing: measured.isCrossing,
   }
 })
 

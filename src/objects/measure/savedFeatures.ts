@@ -1,7 +1,7 @@
 import type { Feature, Geometry } from 'geojson'
 import { zoomRanges } from '../../map/styleParts'
 import type { MapObject } from '../mapObject'
-import { formatArea } from './measureMath'
+import { areaText } from './measureMath'
 import { geometryOf, type Measurement, measurementOf } from './measureRecord'
 import { colours } from './runningFeatures'
 
@@ -43,10 +43,10 @@ function sizeAt(zoom: number, { bboxMinLon, bboxMaxLon, bboxMinLat, bboxMaxLat }
   return (degrees / 360) * 512 * 2 ** zoom
 }
 
-function labelOf({ kind, name, style, areaSquareMeters }: Measurement): string {
+function labelOf({ kind, name, style, ...figures }: Measurement): string {
   const lines = [
     style.showNameLabel && name.trim(),
-    kind === 'area' && style.showAreaValue && formatArea(areaSquareMeters),
+    kind === 'area' && style.showAreaValue && areaText(figures),
   ]
   return lines.filter(Boolean).join('\n')
 }

@@ -53,6 +53,8 @@ export const briefly = (danger: Danger) => dangerText(danger).split('，')[0]!
 export interface Ground {
   /** The open sea washes over it before any other shore: what concerns boats and reefs concerns everybody there. */
   isExposed?: boolean
+  /** Ice lies there, and neither boats nor reefs. */
+  isIcebound?: boolean
   /** While a river is in flood: when its level is read next. Nobody knows it after that. */
   floodUntil?: Date
   /** Whoever tells of the weather never tells of waves, so that they can't be missing. */

@@ -76,6 +76,7 @@ describe('nobody should be at the water', () => {
     ['.?雷?.', ['unknownAir 15:00-16:00', 'thunder,unknownAir 16:00-18:00']],
     ['.!!', ['boats: unknownWaves 15:00-17:00']],
     ['.!!', [], { isWithoutWaves: true }],
+    ['.风雷', ['thunder 16:00-17:00'], { isIcebound: true }],
     // Where one figure is missing, another tells as much.
     ['.阵', ['storm 15:00-16:00']],
     ['.看', []],

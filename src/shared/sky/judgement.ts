@@ -64,7 +64,7 @@ export function judge(hours: readonly PlaceHour[], ground: Ground = {}): Stretch
     dangers: dangers.filter(concernsEverybody),
   }))
   // Boats wait until everything is over, and hear of what concerns them alone.
-  const ofExposed = stretchesOf(judged).flatMap(stretch => {
+  const ofExposed = (ground.isIcebound ? [] : stretchesOf(judged)).flatMap(stretch => {
     const dangers = stretch.dangers.filter(({ danger }) => !concernsEverybody(danger))
     return dangers.length > 0 ? { ...stretch, dangers } : []
   })

@@ -86,16 +86,16 @@ export function moonPhaseName(day: Date): string {
 
 const modulo4 = (count: number) => ((count % 4) + 4) % 4
 
-const fullMoonTip = '满月期间月亮极亮，鱼群销声匿迹，"十五十六不打鱼"，建议暂缓出钓。'
-const lastTip = '残月临近新月，鱼群再次活跃，可把握夜钓窗口提升命中率。'
+/** What the moon does. Whether to go hangs on more than that, and is told by the index. */
+const lastTip = '残月黎明前才升起，夜里大多没有月光。'
 const tips: Record<string, string> = {
-  新月: '新月期间月亮隐于暗，鱼群活动最积极，是夜钓的黄金时机。',
-  眉月: '新月后初升眉月，月光微弱，鱼群警觉性低，夜间作钓效果佳。',
-  上弦月: '上弦月夜晚鱼群上半夜活动较多，建议日落后至午夜前出钓。',
-  盈凸月: '月光渐盛，鱼群开始游向深水区，推荐清晨或黄昏作钓。',
-  满月: fullMoonTip,
-  亏凸月: fullMoonTip,
-  下弦月: '下弦月鱼群多在下半夜活动，午夜后至日出前是最佳窗口期。',
+  新月: '新月前后整夜没有月光，怕光的鱼夜里更敢靠岸；这几天潮差也大。',
+  眉月: '眉月光弱，入夜不久就落下，后面整夜都暗。',
+  上弦月: '上弦月照亮上半夜，午夜前后落下；这几天潮差小。',
+  盈凸月: '月光渐盛，大半夜都有月亮，怕光的鱼会待在深一些的水里。',
+  满月: '满月整夜都亮，怕光的鱼会躲到深处和暗处；这几天潮差也大。',
+  亏凸月: '月亮入夜后才升起，后半夜很亮，怕光的鱼会待在深一些的水里。',
+  下弦月: '下弦月午夜前后升起，照亮下半夜；这几天潮差小。',
 }
 
 export function moonPhaseTip(phaseName: string): string {

@@ -283,8 +283,10 @@ test('at midnight an open page goes on with the new today, asked for in time, un
 })
 
 test('the coming week lies ready, and days that are kept are not asked for again', async () => {
-  const { server } = open({ kept: { '2026-06-13': tidesOf('2026-06-13') } })
-  for (const date of [10, 11, 12, 14, 15, 16]) await server.answer(`2026-06-${date}`)
+  const { server, life } = open({ kept: { '2026-06-13': tidesOf('2026-06-13') } })
+  await server.answer('2026-06-10')
+  life.end()
+  for (const date of [11, 12, 14, 15, 16]) await server.answer(`2026-06-${date}`)
   expect([...server.asked.keys()].map(date => Number(date.slice(8)))).toEqual([10, 11, 12, 14, 15, 16])
 })
 

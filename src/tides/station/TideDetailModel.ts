@@ -279,17 +279,18 @@ export class TideDetailModel {
 
   /**
    * The sea is known for long ahead, so the coming week lies ready for whoever is out there without a network; of
-   * tomorrow also the weather, as it is foretold today.
+   * tomorrow also the weather, as it is foretold today. A glance at the page is enough: it goes on when that is closed.
    */
   private async prepare(today: string) {
     if (this.prepared === today) return
     this.prepared = today
+    const { signal } = new AbortController()
     try {
       for (let ahead = 1; ahead <= 6; ahead++) {
         const day = dayOf(addDays(this.now, ahead))
         const kept = await this.days.known(day)
         const isEnough = kept && (ahead > 1 || dayOf(kept.time) === today)
-        if (!isEnough) await this.days.load(this.life.signal, day)
+        if (!isEnough) await this.days.load(signal, day)
       }
     } catch {
       this.prepared = undefined

@@ -21,7 +21,8 @@ vi.mock('../recording/recording', () => track)
 
 class FakeMap {
   running = true
-  moving?: 'user'
+  moving?: 'user' = undefined
+  showsPlace = false
   camera = { center: wgs84(23, 118), zoom: 17, bearing: 80 }
   flyTo = vi.fn()
   letSignsFade = vi.fn()
@@ -65,6 +66,19 @@ test('the map stays for a while at what the user opens, in a pause where he has 
   vi.advanceTimersByTime(10_000)
   expect(map.flyTo).toHaveBeenCalledTimes(2)
 
+  const showPlace = (shown: boolean) => {
+    runInAction(() => {
+      map.showsPlace = shown
+    })
+    vi.advanceTimersByTime(200)
+  }
+  showPlace(true)
+  arrive(24.06)
+  expect(map.flyTo).toHaveBeenCalledTimes(2)
+  showPlace(false)
+  expect(map.flyTo).toHaveBeenCalledTimes(3)
+  map.flyTo.mockClear()
+
   move('user')
   move()
   arrive(24.1)
@@ -72,7 +86,7 @@ test('the map stays for a while at what the user opens, in a pause where he has 
   change({ status: 'paused' })
   arrive(24.2)
   vi.advanceTimersByTime(20_000)
-  expect(map.flyTo).toHaveBeenCalledTimes(2)
+  expect(map.flyTo).not.toHaveBeenCalled()
 
   change(undefined)
   expect(map.flyTo).toHaveBeenLastCalledWith(wgs84(24, 118))

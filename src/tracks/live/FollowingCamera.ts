@@ -25,7 +25,7 @@ export class FollowingCamera {
     makeModel<this, 'home' | 'comeBack'>(this, { home: false, comeBack: false })
     const stops = [
       reaction(
-        () => this.active && [currentLocation.position, home.overlay(MyLocation).heading],
+        () => this.active && !map.showsPlace && [currentLocation.position, home.overlay(MyLocation).heading],
         active => active && this.follow(),
         { delay: 120 },
       ),
@@ -82,7 +82,7 @@ export class FollowingCamera {
   private follow(leastZoom = 0) {
     const { fix } = currentLocation
     const { map } = this.home
-    if (this.wandering || !fix || fix.isIpLocation || !recording.session) return
+    if (this.wandering || map.showsPlace || !fix || fix.isIpLocation || !recording.session) return
     const heading =
       recording.session.status === 'recording' ? this.home.overlay(MyLocation).heading : undefined
     const { center, zoom, bearing } = map.camera

@@ -1,9 +1,8 @@
 import type { TrackPoint } from '../trackPoint'
-import { longSilence, metresBetween, silence, type TrackSample } from './trackSample'
+import { standing } from './Speedometer'
+import { longSilence, metresBetween, silence, type TrackSample, unseenSpeed } from './trackSample'
 import { length, offset, scaled, towards, type Vector } from './vectors'
 
-/** Metres a second, which the user may have gone while the phone was silent. */
-const unseenSpeed = 55
 /** Metres a second, which a car that sets off gains in each. */
 const carGain = 1.5
 /** Milliseconds and metres: who was elsewhere for longer, and went farther there, has really been there. */
@@ -18,6 +17,8 @@ export class Course {
   /** Metres from the first position. */
   private farthest = 0
   private toldAt = 0
+  /** When the phone was slow or silent the last time. */
+  private slowAt: number
   /** Metres a second, of the last step. */
   private pace?: number
   /** Metres a second, over the last positions, and by how much they may be wrong. */
@@ -33,6 +34,7 @@ export class Course {
   ) {
     this.last = first
     this.since = first.sampledAt
+    this.slowAt = first.sampledAt
     this.pace = first.speedMps
     this.error = first.accuracyMeters
   }
@@ -72,9 +74,17 @@ export class Course {
     const seconds = secondsBetween(this.last, sample)
     const straight = scaled(offset(this.last, sample), 1 / seconds)
     const { speedMps, sampledAt, accuracyMeters: accuracy } = sample
-    const isTold = Boolean(speedMps) && gap <= moment
+    const isTold = knowsWhereTo(sample) && gap <= moment
     if (isTold) this.toldAt = sampledAt
-    const velocity = isTold ? toldVelocity(sample, straight) : this.guessed(sample, straight)
+    // Now and then a position comes from elsewhere, and knows no speed.
+    const isGuess = speedMps === undefined && sampledAt - this.toldAt <= silence
+    const isSteady = isGuess || (speedMps ?? 0) >= 0.5 + this.error / 60
+    if (gap > moment || !isSteady) this.slowAt = sampledAt
+    const velocity = isTold
+      ? toldVelocity(sample, straight)
+      : isGuess
+        ? this.velocity
+        : guessed(sample, straight)
     // The less is known of a place, the longer it takes to see that it changes.
     const memory = Math.max(10, isTold ? this.error : 3 * this.error)
     const kept = this.count < 2 || seconds > 30 ? 0 : Math.exp(-seconds / memory)
@@ -88,14 +98,10 @@ export class Course {
     this.count++
   }
 
-  /** By the positions alone, unless the phone has told its speed a moment ago. */
-  private guessed({ sampledAt, speedMps }: TrackSample, straight: Vector): Vector {
-    if (sampledAt - this.toldAt <= silence) return this.velocity
-    return speedMps === 0 ? atMost(standing, straight) : straight
-  }
-
   get moves(): boolean {
-    return length(this.velocity) > 0.4 + this.doubt
+    // A swell and errors come and go.
+    const isSteady = this.last.sampledAt - this.slowAt >= steadyTime
+    return isSteady || length(this.velocity) > 0.4 + this.doubt
   }
 
   /** Metres, within which another position may be the same place. */
@@ -110,13 +116,20 @@ export class Course {
 
 /** Milliseconds for which a told speed is surely that of the way: a swell has another one with each wave. */
 const moment = 5000
+/** Milliseconds. Who has been no slower for so long is on his way, though nobody knows where to. */
+const steadyTime = 20_000
 
-/** Metres a second. Some phones say that they stand as long as they are no faster. */
-const standing = 2
+/** A slow phone has no direction, but hardly moves. One that says 0 may be no phone that rests. */
+const knowsWhereTo = ({ speedMps = 0, heading }: TrackSample) =>
+  speedMps > 0 && (heading !== undefined || speedMps < 0.5)
 
-/** By the phone's own speed, which is right where positions are not. Slow phones don't say where they go. */
+/** By the phone's own speed, which is right where positions are not. */
 const toldVelocity = ({ speedMps = 0, heading }: TrackSample, straight: Vector): Vector =>
   heading === undefined ? atMost(speedMps, straight) : towards(heading, speedMps)
+
+/** By the positions alone, and no faster than a phone may be that says so. */
+const guessed = ({ speedMps }: TrackSample, straight: Vector): Vector =>
+  speedMps === undefined ? straight : atMost(Math.max(standing, 1.5 * speedMps), straight)
 
 const atMost = (speed: number, straight: Vector): Vector =>
   scaled(straight, Math.min(1, speed / (length(straight) || Number.POSITIVE_INFINITY)))

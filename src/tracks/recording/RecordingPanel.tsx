@@ -13,6 +13,7 @@ import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { dash } from '../../common/format'
 import { currentLocation } from '../../location/currentLocation'
+import type { MapRenderer } from '../../map/MapRenderer'
 import { push } from '../../navigation/stack'
 import { averageSpeed } from '../averageSpeed'
 import type { LiveTrack } from '../live/LiveTrack'
@@ -23,14 +24,18 @@ import styles from './RecordingPanel.module.css'
 import { recording } from './recording'
 
 /** The panel over the map, from before the start of a recording until its end; a small sign while the user measures. */
-export const RecordingPanel = observer(({ overlay }: { overlay: LiveTrack }) =>
+export const RecordingPanel = observer(({ overlay, map }: { overlay: LiveTrack; map: MapRenderer }) =>
   overlay.isAside ? (
     <p className={styles.aside}>
       <Dot />
       {states[stateNow()!]} {formatDistance(recording.session!.distanceMeters)}
     </p>
   ) : overlay.panelOpen ? (
-    <section className={styles.panel} aria-label="轨迹记录">
+    <section
+      className={styles.panel}
+      aria-label="轨迹记录"
+      ref={panel => map.leaveRoom(panel ? panel.offsetTop + panel.offsetHeight : 0)}
+    >
       <Figures />
       <Signal />
       {recording.hint && (
@@ -77,9 +82,9 @@ const Figures = observer(() => {
 })
 
 const Signal = observer(() => {
-  const { fix } = currentLocation
+  const { exactPosition, fix } = currentLocation
   const isHeard = !recording.isSilent && !recording.awaited
-  const measured = fix && !fix.isIpLocation && !fix.isOld && isHeard ? fix : undefined
+  const measured = exactPosition && isHeard ? fix : undefined
   const { word, look } = gradeOf(measured?.accuracy)
   return (
     <ul className={styles.chips}>

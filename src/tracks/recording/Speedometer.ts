@@ -1,60 +1,76 @@
-import { silence, type TrackSample } from './trackSample'
+import { clamp } from '../../base/numbers'
+import { silence, type TrackSample, unseenSpeed } from './trackSample'
 import { length, scaled, sum, towards, type Vector } from './vectors'
 
-/** Metres. On so short a way, waves and errors move a slow phone to and fro. */
+/** Metres and milliseconds. Within them waves and errors move a slow phone to and fro. */
 const sway = 12
-/** Metres a second. */
-const slow = 3
+const longestSway = 15_000
+/** Metres a second, from which a phone isn't slow. */
+const fast = 3
+/** Metres a second. What is slower than this may be errors alone. */
+const leastSpeed = 0.7
 /** Metres a second, below which phones don't know where they go. */
-const leastSpeed = 0.5
+const aimless = 0.5
+/** Metres a second. Some phones say that they stand as long as they are no faster. */
+export const standing = 2
 
-/** Milliseconds. In a longer rest, small errors would become a way. */
-const longestStep = 120_000
+/** Milliseconds. Whoever has rested for longer has hardly gone a way. */
+const longestStep = 600_000
 
+/** What the phone has said of its speed since the reading before. */
 interface Reading {
   at: number
   velocity: Vector
-  /** The phone has said 0, as some do as long as they are slow. */
-  isZero: boolean
+  /** How much faster the user may have been, in metres a second. */
+  more: number
 }
 
 /** What the phone says of its own speed. That is right where positions are not: under trees and cliffs, and in bends. */
 export class Speedometer {
-  private readings: Reading[] = []
-  private toldAt = 0
+  private readonly readings: Reading[] = []
+  private toldAt = Number.NEGATIVE_INFINITY
 
-  hear({ sampledAt: at, speedMps, heading }: TrackSample) {
-    if (at - this.toldAt > silence) this.readings = []
-    const before = this.readings.at(-1)?.velocity
-    if (speedMps) this.toldAt = at
-    else if (!before) return
+  hear({ sampledAt: at, speedMps: speed, heading }: TrackSample) {
+    const { readings } = this
+    const before = readings.at(-1)
+    const isSilent = at - this.toldAt > silence
+    if (speed !== undefined) this.toldAt = at
     // Now and then a position comes from elsewhere, and knows no speed.
-    const velocity = speedMps ? velocityOf(speedMps, heading, before) : before!
-    this.readings.push({ at, velocity, isZero: speedMps === 0 })
-    if (this.readings[0]!.at < at - longestStep) this.readings.shift()
+    const told = speed === undefined ? before! : readingOf(speed, heading, before?.velocity)
+    readings.push({ ...(isSilent ? unknown : told), at })
+    if (readings[0]!.at < at - longestStep) readings.shift()
   }
 
-  /** The length of the way since then; missing unless the phone has told its speed all the time. */
-  since(time: number): { metres: number; isSure: boolean } | undefined {
+  /** The length of the way since then, for which the positions say so much. They decide only what the phone doesn't know. */
+  metresSince(time: number, straight: number): number {
     const { readings } = this
-    if (!readings[0] || readings[0].at > time) return undefined
-    const later = readings.filter(({ at }) => at > time)
-    let [metres, path, way, before]: [number, number, Vector, number] = [0, 0, [0, 0], time]
-    for (const { at, velocity } of later) {
-      const step = scaled(velocity, (at - before) / 1000)
-      before = at
+    if (readings[0]!.at > time) return straight
+    let [metres, more] = [0, 0]
+    let [path, way, begun, before]: [number, Vector, number, number] = [0, [0, 0], time, time]
+    const closePiece = () => {
+      if (length(way) * 1000 >= leastSpeed * (before - begun)) metres += length(way)
+      else more += path
+      ;[path, way, begun] = [0, [0, 0], before]
+    }
+    for (const reading of readings) {
+      if (reading.at <= time) continue
+      const seconds = (reading.at - before) / 1000
+      const step = scaled(reading.velocity, seconds)
       path += length(step)
       way = sum(way, step)
-      if (path < sway && length(velocity) < slow) continue
-      metres += length(way)
-      ;[path, way] = [0, [0, 0]]
+      more += reading.more * seconds
+      before = reading.at
+      if (path >= sway || before - begun >= longestSway || length(reading.velocity) >= fast) closePiece()
     }
-    return { metres: metres + length(way), isSure: !later.some(({ isZero }) => isZero) }
+    closePiece()
+    return clamp(straight, metres, metres + more)
   }
 }
 
-function velocityOf(speed: number, heading?: number, before: Vector = [0, 0]): Vector {
-  if (heading !== undefined) return towards(heading, speed)
-  if (speed < leastSpeed) return [0, 0]
-  return length(before) > 0 ? scaled(before, speed / length(before)) : [0, speed]
+const unknown = { velocity: [0, 0], more: unseenSpeed } as const
+
+function readingOf(speed: number, heading?: number, before: Vector = [0, 0]): Omit<Reading, 'at'> {
+  if (speed < aimless) return { velocity: [0, 0], more: speed || standing }
+  if (heading !== undefined) return { velocity: towards(heading, speed), more: 0 }
+  return { velocity: length(before) > 0 ? scaled(before, speed / length(before)) : [0, speed], more: 0 }
 }

@@ -1,7 +1,7 @@
 import { optional, record, wholeNumber } from '../../base/readers'
 import { pause } from '../../common/pause'
 import { fetchIpCoordinate } from '../../location/api'
-import { trueNow } from '../../net/serverClock'
+import { provenNow } from '../../net/serverClock'
 import { phoneClock, type Witness, witnesses } from '../../platform/phoneClock'
 import { preference } from '../../store/preferences'
 
@@ -29,7 +29,7 @@ export class TrackClock {
   private askedAt = Number.NEGATIVE_INFINITY
 
   begin() {
-    this.ahead = phoneClock.set + trueNow() - Date.now()
+    this.setRight()
     this.latest = 0
     this.isUnsure = false
     void lead.remove()
@@ -37,9 +37,14 @@ export class TrackClock {
 
   /** For a track that goes on after this moment, since the app was ended. */
   goOn(latest: number) {
-    this.ahead = phoneClock.set + trueNow() - Date.now()
+    this.setRight()
     this.isUnsure = true
     this.notBefore(latest)
+  }
+
+  private setRight() {
+    phoneClock.beginAnew()
+    this.ahead = provenNow() - Date.now()
   }
 
   get now(): number {

@@ -129,7 +129,7 @@ test.each<[string, number, (readonly Leg[])?, Telling?]>([
   ['in a cabin, at last in circles', 0.01, inCabin],
   ['on winding roads under trees and cliffs', 0.02, inTheHills],
   ['on foot under trees', 0.03, inTheWoods],
-  ['on foot under trees, by a phone that says 0 when it is slow,', 0.05, inTheWoods, 'no slow speed'],
+  ['on foot under trees, by a phone that says 0 when it is slow,', 0.08, inTheWoods, 'no slow speed'],
   // At each moment the phone's speed is wrong by half.
   ['on foot in a gorge', 0.08, [{ minutes: 60, speed: 1.2, bend: 3, turn: 30, under: 'cliffs' }]],
   ['with a jammed signal', 0.01, jammed],

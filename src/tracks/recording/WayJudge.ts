@@ -77,10 +77,8 @@ export class WayJudge {
 
   /** Metres that the user has gone since a point of his way. Where the phone tells its speed, positions only say where. */
   wayFrom(point: TrackPoint, sample: TrackSample): number {
-    const straight = metresBetween(point, sample)
-    const told = this.speedometer.since(point.sampledAt)
-    if (told) return told.isSure ? told.metres : Math.min(told.metres, straight)
-    return point.sampledAt < this.leaptAt ? 0 : straight
+    const straight = point.sampledAt < this.leaptAt ? 0 : metresBetween(point, sample)
+    return this.speedometer.metresSince(point.sampledAt, straight)
   }
 
   /** Whether the user is on his way. */

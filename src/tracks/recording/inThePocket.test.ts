@@ -11,8 +11,11 @@ type Told = (location?: object, error?: unknown) => void
 /** A phone on a trip. What its location plugin does on Android was read in the sources of that. */
 class Pocket extends EventTarget {
   isAndroid = true
+  /** Only the satellites know another time than the phone: now and then a position comes by Wi-Fi. */
+  hearsWiFi = false
   hidden = false
   starts = 0
+  private positions = 0
   private tell?: Told
 
   readonly plugin = {
@@ -38,7 +41,8 @@ class Pocket extends EventTarget {
     if (this.hidden && !this.isAndroid) return
     const place = { latitude: lat, longitude: lng, altitude: null }
     // The satellites' time, or that of the phone.
-    const time = this.isAndroid ? timestamp : Date.now()
+    const isByWiFi = !this.isAndroid || (this.hearsWiFi && this.positions++ % 10 === 5)
+    const time = isByWiFi ? Date.now() : timestamp
     this.tell?.({ ...place, accuracy, speed, bearing: heading ?? null, time })
   }
 }
@@ -53,6 +57,19 @@ vi.mock('@capgo/background-geolocation', () => ({
   BackgroundGeolocation: {
     start: (...given: [object, Told]) => pocket.plugin.start(...given),
     stop: () => pocket.plugin.stop(),
+  },
+}))
+// A browser has no service of its own for a locked phone.
+vi.mock('@capacitor/geolocation', () => ({
+  Geolocation: {
+    async watchPosition(options: object, tell: (position: object) => void) {
+      await pocket.plugin.stop()
+      await pocket.plugin.start(options, (location = {}) =>
+        tell({ coords: location, timestamp: (location as { time?: number }).time }),
+      )
+      return 'watch'
+    },
+    clearWatch: () => pocket.plugin.stop(),
   },
 }))
 // An app that was ended hears no more of the next one.
@@ -231,4 +248,21 @@ test('a browser loses no way to its sleep, however soon its user ends the track'
   const ended = recording.finish()
   await goOn(89.1)
   expect((await ended)!.distanceMeters / distance).toBeCloseTo(89 / 90, 1)
+})
+
+test.each([
+  ['ten minutes fast', 10 * minuteMs],
+  ['three hours fast', 3 * hourMs],
+  ['three hours slow', -3 * hourMs],
+])('a phone whose clock is %s loses no way, and dates it right', async (_, wrong) => {
+  pocket.hearsWiFi = true
+  const { recording, goOn, distance } = await trip([{ minutes: 60, speed: 6, bend: 4 }])
+  const beganAt = Date.now()
+  vi.setSystemTime(beganAt + wrong)
+  await recording.start()
+  await goOn(60)
+  const { session } = recording
+  expect(session!.distanceMeters / distance).toBeCloseTo(1, 1)
+  expect(session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
+  expect((session!.startAt - beganAt) / minuteMs).toBeCloseTo(0, 0)
 })

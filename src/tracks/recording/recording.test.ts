@@ -287,10 +287,12 @@ test('without the permission the track pauses, and the user hears of it at once'
 })
 
 test('a track ends when another account signs in, and stays with its owner', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   const window = await start()
   const { recording, listTracks, loadTrackPoints, trackSessions, handRecordsTo } = window
   handRecordsTo('li')
-  await record(window, fixFrom(4))
+  await record(window)
+  vi.setSystemTime(Date.now() + 5000)
   await sendFix(fixFrom(0, 15))
   await vi.waitFor(() => expect(recording.session?.distanceMeters).toBeGreaterThan(10))
 

@@ -9,6 +9,7 @@ import { shareMove } from '../../location/shareLocation'
 import { pageStack, push } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
+import { phoneClock } from '../../platform/phoneClock'
 import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
@@ -53,8 +54,8 @@ class Recording {
   isSilent = false
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
-  /** The user has started at this moment. The track begins with the phone's first position. */
-  awaited?: { at: number; notes: readonly string[] } = undefined
+  /** The user has started at this moment of the phone's clock. The track begins with the first position. */
+  awaited?: { at: number; notes: readonly string[]; inDoubt?: boolean } = undefined
   /** The next position tells where the track has just paused. */
   closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -143,7 +144,7 @@ class Recording {
       await ensureDefaultFolders()
       this.clock.begin()
       runInAction(() => {
-        this.awaited = { at: this.clock.now, notes }
+        this.awaited = { at: Date.now(), notes }
       })
       const known = positionNow()
       if (known) await this.receive(known)
@@ -164,6 +165,7 @@ class Recording {
   }
 
   resume() {
+    this.close()
     const at = this.clock.momentOf(Date.now())
     return this.attempt(async () => {
       // Else it would pause again at once.
@@ -222,8 +224,13 @@ class Recording {
 
   private async receive(fix: LocationFix) {
     shareMove(fix)
-    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
     const begins = this.awaited !== undefined && !this.beginning.busy
+    if (begins) {
+      if (this.waitsForTime()) return
+      // Once more: the satellites may have told the time meanwhile.
+      this.clock.begin()
+    }
+    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
     await taken.catch(this.notStored)
     runInAction(() => {
@@ -231,12 +238,21 @@ class Recording {
     })
   }
 
+  /** The first position may tell another time than the phone. The next one shows which of them is right. */
+  private waitsForTime(): boolean {
+    const { awaited } = this
+    if (!awaited || awaited.inDoubt || !phoneClock.isInDoubt) return false
+    this.awaited = { ...awaited, inDoubt: true }
+    return true
+  }
+
   private async begin(sample: TrackSample) {
     const { at, notes } = this.awaited!
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      const { title } = await this.recorder.start(sample, at, defaultFolderIdFor('track'))
+      const tappedAt = await this.clock.momentOf(Math.min(at, Date.now()))
+      const { title } = await this.recorder.start(sample, tappedAt, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > poorAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
     } finally {
@@ -343,11 +359,7 @@ class Recording {
 }
 
 /** Where the user is, if the phone has just told. */
-function positionNow(): LocationFix | undefined {
-  const { fix } = currentLocation
-  const age = Date.now() - (fix?.timestamp ?? 0)
-  return fix && !fix.isIpLocation && age >= 0 && age <= stillHere ? fix : undefined
-}
+const positionNow = () => currentLocation.exactWithin(stillHere)
 
 /** Milliseconds; from one position to the next it takes no longer, unless the phone is silent. */
 const usualPause = 5000

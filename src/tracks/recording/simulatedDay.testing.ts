@@ -1,6 +1,6 @@
 import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
-import { metresPerDegree, towards, type Vector } from './vectors'
+import { length, metresPerDegree, scaled, sum, towards, type Vector } from './vectors'
 
 export interface Leg {
   minutes: number
@@ -56,9 +56,6 @@ function figures(seed: number) {
 /** Seconds from one wave to the next. */
 const wave = 7.3
 
-/** From 0 to 1. */
-const partOf = (error: number) => 1 / (1 + Math.exp(-1.5 * error))
-
 interface Sky {
   /** Metres by which positions are usually wrong to each side: an error that lasts a minute, and one that lasts seconds. */
   slow: number
@@ -79,54 +76,69 @@ const skies = {
   aRoof: { slow: 12, quick: 3, speed: 0.4, accuracy: [14, 18], guessed: 1 },
 } satisfies Record<string, Sky>
 
+interface Errors {
+  slow: Vector
+  quick: Vector
+  speed: Vector
+  /** How poor the signal is by now. */
+  doubt: number
+}
+
+/** Errors that are usually as large as 1, come and go, and last for some seconds or a minute. Gives those of each second. */
+function errorsBy(normal: () => number): () => Errors {
+  const lasting = (duration: number) => {
+    const kept = Math.exp(-1 / duration)
+    let error = normal()
+    return () => {
+      error = error * kept + normal() * Math.sqrt(1 - kept * kept)
+      return error
+    }
+  }
+  const toBothSides = (duration: number) => {
+    const [east, north] = [lasting(duration), lasting(duration)]
+    return (): Vector => [east(), north()]
+  }
+  const [slow, quick, speed, doubt] = [toBothSides(60), toBothSides(3), toBothSides(3), lasting(40)]
+  return () => ({ slow: slow(), quick: quick(), speed: speed(), doubt: doubt() })
+}
+
+/** From 0 to 1. */
+const partOf = (error: number) => 1 / (1 + Math.exp(-1.5 * error))
+
 /**
  * What a phone measures on such a day, for tests. Its errors last for a while, also at rest; and now and then a few
  * positions in a row are wrong by up to 1.5 km.
  */
 export function simulatedDay(legs = fishingTrip, seed = 1, tells: Telling = 'speed') {
   const chance = figures(seed)
-  /** An error of usually so much, which changes within so many seconds. */
-  const errorOver = (duration: number) => {
-    let error = normal()
-    return () => {
-      const kept = Math.exp(-1 / duration)
-      error = error * kept + normal() * Math.sqrt(1 - kept * kept)
-      return error
-    }
-  }
   const normal = () => Math.sqrt(-2 * Math.log(1 - chance())) * Math.cos(2 * Math.PI * chance())
-  const pair = (duration: number) => [errorOver(duration), errorOver(duration)] as const
-  const [slow, quick, hasty, doubt] = [pair(60), pair(3), pair(3), errorOver(40)]
+  const nextErrors = errorsBy(normal)
   const fixes: LocationFix[] = []
   let [east, north, heading, seconds, distance] = [0, 0, 60, 0, 0]
   let nextFix = 0
   const nowhere: Vector = [0, 0]
   let leap = { fixes: 0, to: nowhere }
 
-  const measure = ({ speed, under = 'nothing', swell = 0, elsewhere = 0 }: Leg, errors: number[][]) => {
+  const measure = ({ speed, under = 'nothing', swell = 0, elsewhere = 0 }: Leg, errors: Errors) => {
     if (leap.fixes > 0) leap.fixes--
     else if (chance() < 0.003) {
       const to = towards(chance() * 360, 40 + chance() * 1500)
       leap = { fixes: Math.floor(chance() * 5), to }
     } else leap = { fixes: 0, to: nowhere }
     const sky: Sky = skies[under]
-    const blur = partOf(errors[3]![0]!)
     const isGuessed = chance() * 100 < sky.guessed
+    const poor = isGuessed ? 2 : 0.5 + partOf(errors.doubt)
+    const error = sum(scaled(errors.slow, poor * sky.slow), scaled(errors.quick, poor * sky.quick))
     const phase = (seconds / wave) * 2 * Math.PI
-    const errorOf = (axis: 0 | 1) =>
-      (isGuessed ? 2 : 0.5 + blur) * (sky.slow * errors[0]![axis]! + sky.quick * errors[1]![axis]!) +
-      leap.to[axis]
-    const x = east + elsewhere + errorOf(0) + swell * Math.sin(phase)
-    const y = north + errorOf(1)
+    const [x, y] = sum([east + elsewhere + swell * Math.sin(phase), north], sum(error, leap.to))
     const position = wgs84(
       24.4 + y / metresPerDegree,
       118.1 + x / (metresPerDegree * Math.cos((24.4 * Math.PI) / 180)),
     )
     // The phone's own speed is also that of the sea.
-    const [eastward, northward] = towards(heading, speed)
-    const rocked = eastward + swell * Math.cos(phase) * ((2 * Math.PI) / wave) + sky.speed * errors[2]![0]!
-    const forth = northward + sky.speed * errors[2]![1]!
-    const moves = Math.hypot(rocked, forth)
+    const rocked: Vector = [swell * Math.cos(phase) * ((2 * Math.PI) / wave), 0]
+    const velocity = sum(sum(towards(heading, speed), rocked), scaled(errors.speed, sky.speed))
+    const moves = length(velocity)
     const told = tells === 'no slow speed' && moves < 1.2 ? 0 : moves
     const isTold = tells !== 'no speed' && !isGuessed
     const [least, most] = isGuessed ? [20, 59] : sky.accuracy
@@ -134,9 +146,9 @@ export function simulatedDay(legs = fishingTrip, seed = 1, tells: Telling = 'spe
       fixFromPhone({
         position,
         time: startAt + Math.round(seconds * 1000),
-        accuracy: least + (most - least) * partOf(errors[3]![0]! + normal()),
+        accuracy: least + (most - least) * partOf(errors.doubt + normal()),
         speed: isTold ? told : undefined,
-        heading: isTold && told > 0.5 ? ((Math.atan2(rocked, forth) * 180) / Math.PI + 360) % 360 : undefined,
+        heading: isTold && told > 0.5 ? ((Math.atan2(...velocity) * 180) / Math.PI + 360) % 360 : undefined,
       }),
     )
   }
@@ -150,7 +162,7 @@ export function simulatedDay(legs = fishingTrip, seed = 1, tells: Telling = 'spe
       east += eastward
       north += northward
       distance += speed
-      const errors = [slow, quick, hasty, [doubt]].map(sides => sides.map(side => side()))
+      const errors = nextErrors()
       if (seconds < nextFix) continue
       nextFix = seconds + (chance() < 0.88 ? 3 : 2)
       if (!hidden) measure(leg, errors)

@@ -24,6 +24,8 @@ export const sampleFrom = (
 /** Milliseconds. After a longer silence, the speed that the phone measures isn't that of the way since. */
 export const silence = 12_000
 export const longSilence = 45_000
+/** Metres a second, which the user may have gone meanwhile. */
+export const unseenSpeed = 55
 
 export const metresBetween = (a: Place, b: Place) => haversineMeters(positionOf(a), positionOf(b))
 type Place = Pick<TrackPoint, 'lat' | 'lon'>

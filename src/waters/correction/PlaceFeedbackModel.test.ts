@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { gcj02 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { sendReport } from '../../community/userReports'
 import { ApiException } from '../../net/errors'
@@ -12,6 +13,7 @@ import { PlaceFeedbackModel } from './PlaceFeedbackModel'
 vi.mock('../../community/userReports', () => ({ sendReport: vi.fn() }))
 vi.mock('../../common/popups/dialogs', () => ({}))
 const send = vi.mocked(sendReport)
+const position = gcj02(24.46, 118.08)
 
 beforeEach(async () => {
   await openPreferences(memoryStorage())
@@ -37,7 +39,7 @@ test('each kind is asked for what can be wrong with it', () => {
 })
 
 test('a ban that ends before it starts is not sent', async () => {
-  const place = { id: '8001', reviewType: 8, name: '白城礁石' }
+  const place = { id: '8001', reviewType: 8, name: '白城礁石', position }
   const model = await PlaceFeedbackModel.open(new PageLife(), place)
   model.choose(model.types.find(({ id }) => id === 'fishing_ban')!)
   model.describe('施工')
@@ -52,7 +54,7 @@ test('a ban that ends before it starts is not sent', async () => {
 
 test('each group that was filled in goes out as a report, and another try sends only what is missing', async () => {
   const close = vi.fn()
-  const place = { id: '18001', reviewType: 18, name: '第八市场' }
+  const place = { id: '18001', reviewType: 18, name: '第八市场', position }
   const open = () => PlaceFeedbackModel.open(new PageLife(close), place)
   const left = await open()
   const typeOf = (wanted: string) => left.types.find(({ id }) => id === wanted)!

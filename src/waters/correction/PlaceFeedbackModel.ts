@@ -1,3 +1,4 @@
+import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { anyRecord, anyText, type LooseRecord, record } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
@@ -11,7 +12,12 @@ import type { ReviewedPlace } from '../reviews/reviewedPlace'
 import { type CorrectionType, correctionTypesFor } from './correctionTypes'
 
 /** The place that something is wrong with. */
-export type CorrectedPlace = Pick<ReviewedPlace, 'id' | 'reviewType' | 'name'>
+export interface CorrectedPlace extends Pick<ReviewedPlace, 'id' | 'reviewType' | 'name'> {
+  /** Where it is said to be. */
+  position: Gcj02
+  /** The user says that it is his. */
+  isClaimed?: boolean
+}
 
 interface CorrectionDraft {
   /** Of the place: its kind and id. */
@@ -39,16 +45,17 @@ export class PlaceFeedbackModel {
 
   private constructor(
     private readonly life: PageLife,
-    private readonly place: CorrectedPlace,
+    readonly place: CorrectedPlace,
     readonly draft: FormDraft<CorrectionDraft>,
   ) {
     draft.closeOnceSent(life, 1500)
-    this.types = correctionTypesFor(place.reviewType)
-    makeModel<this, 'place'>(this, { place: false, types: false })
+    this.types = correctionTypesFor(place.reviewType, place.isClaimed)
+    makeModel(this, { place: false, types: false })
   }
 
   static async open(life: PageLife, place: CorrectedPlace): Promise<PlaceFeedbackModel> {
-    const empty = { id: `${place.reviewType}.${place.id}`, typeId: '', description: '', values: {} }
+    const id = `${place.reviewType}.${place.id}${place.isClaimed ? '.claim' : ''}`
+    const empty = { id, typeId: '', description: '', values: {} }
     return new PlaceFeedbackModel(life, place, await FormDraft.open(drafts, empty, form))
   }
 

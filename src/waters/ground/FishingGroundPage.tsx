@@ -4,6 +4,7 @@ import { CardColumn } from '../../common/controls/cards'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
+import { deployment } from '../../platform/deployment'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
@@ -23,6 +24,8 @@ const tabs: [GroundTab, string][] = [
 export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new FishingGroundModel(life, place))
   const { ground } = model
+  // The maker's server has a service of its own for this.
+  const claim = deployment.ownServer ? ground.claim : showClaimDialog
   return (
     <PlacePage
       place={ground}
@@ -32,7 +35,7 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
       without={['correct']}
       actions={<HeaderAction label="反馈" onClick={ground.correct} />}
       onReview={model.review}
-      onClaim={ground.detail.value?.claimed ? undefined : showClaimDialog}
+      onClaim={ground.detail.value?.claimed ? undefined : claim}
     >
       {shown => (
         <CardColumn>
@@ -44,7 +47,9 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
               </ChoiceChip>
             ))}
           </div>
-          {model.tab === 'info' && <GroundInfo ground={shown} name={ground.name} onCall={ground.call} />}
+          {model.tab === 'info' && (
+            <GroundInfo ground={shown} name={ground.name} onCall={ground.call} onClaim={claim} />
+          )}
           {model.tab === 'rules' && <GroundRules rule={shown.rule} />}
           {model.tab === 'reviews' && (
             <>

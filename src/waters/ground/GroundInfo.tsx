@@ -4,7 +4,6 @@ import { PillTag, SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { pushRoute } from '../../navigation/stack'
 import { RichText } from '../../web/RichText'
-import { showClaimDialog } from './ClaimDialog'
 import type { FishingGround } from './fishingGround'
 import { GroundStars } from './GroundHeader'
 import styles from './GroundInfo.module.css'
@@ -13,14 +12,15 @@ interface Props {
   ground: FishingGround
   name: string
   onCall: () => void
+  onClaim: () => void
 }
 
 /** What is known of the ground, and whether its owner has confirmed it. */
-export function GroundInfo({ ground, name, onCall }: Props) {
+export function GroundInfo({ ground, name, onCall, onClaim }: Props) {
   const { claimed, address, distance, openTime, costPrice, waterDepth, tags, phone } = ground
   return (
     <>
-      {!claimed && <Unclaimed />}
+      {!claimed && <Unclaimed onClaim={onClaim} />}
       <SoftCard className={styles.rows}>
         <Row label="钓场名称">{name}</Row>
         <Row label="地址">{address}</Row>
@@ -69,13 +69,13 @@ const Row = ({ label, children }: { label: string; children?: ReactNode }) =>
     </div>
   ) : null
 
-const Unclaimed = () => (
+const Unclaimed = ({ onClaim }: Pick<Props, 'onClaim'>) => (
   <section className={styles.unclaimed}>
     <Info />
     <div>
       <h3>该钓场暂未与平台合作</h3>
       <p>以下信息由钓友贡献，暂无官方验证。如您是塘主，欢迎认领钓场并通过合作。</p>
-      <button type="button" onClick={showClaimDialog}>
+      <button type="button" onClick={onClaim}>
         认领钓场
       </button>
     </div>

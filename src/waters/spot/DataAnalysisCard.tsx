@@ -9,15 +9,11 @@ import { CountChart } from '../area/CountChart'
 import styles from './DataAnalysisCard.module.css'
 import type { SpotFigures } from './spotDetail'
 
-const winds = [
-  { name: '东北风', grade: '最好', look: styles.excellent },
-  { name: '西南', grade: '较差', look: styles.poor },
-  { name: '东南/西北', grade: '一般', look: styles.normal },
-]
-
-/** When to go, with which wind, and how it went lately. */
+/** When to go, and how it went lately. */
 export const DataAnalysisCard = observer(({ figures }: { figures: SpotFigures }) => {
   const hour = hourOf(runningTime())
+  const hasCatches = figures.catchDays.some(({ count }) => count >= 1)
+  if (figures.goldenWindows.length === 0 && !hasCatches) return null
   return (
     <SoftCard title="数据分析" className={styles.card}>
       {figures.goldenWindows.length > 0 && (
@@ -35,16 +31,7 @@ export const DataAnalysisCard = observer(({ figures }: { figures: SpotFigures })
           </ul>
         </>
       )}
-      <h3>风向影响</h3>
-      <ul className={styles.winds}>
-        {winds.map(({ name, grade, look }) => (
-          <li key={name} className={look}>
-            {name}
-            <b>{grade}</b>
-          </li>
-        ))}
-      </ul>
-      {figures.catchDays.some(({ count }) => count >= 1) && <CatchDays days={figures.catchDays} />}
+      {hasCatches && <CatchDays days={figures.catchDays} />}
     </SoftCard>
   )
 })

@@ -22,7 +22,7 @@ export const FeedbackCard = ({ feedback, place }: Props) =>
       trailing={<ChevronRight />}
       onClick={() => push(userReviewsPage, { place: place.reviewed })}
     >
-      综合评分: {formatNumberOrDash(feedback.score, 1)} ({feedback.count}位钓友)
+      综合评分: {formatNumberOrDash(feedback.score, 1)} ({feedback.count}条评价)
     </SoftCard>
   ) : (
     <SoftCard title="钓友反馈" className={styles.card} onClick={place.review}>

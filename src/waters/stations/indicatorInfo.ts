@@ -70,7 +70,7 @@ export const indicatorInfo: Record<IndicatorKey, IndicatorInfo> = {
     waterEffect: '总氮与总磷共同影响水体富营养化程度。',
   },
   chlorophyll: {
-    idealRange: '<10μg/L',
+    idealRange: '<0.01mg/L',
     summary: '藻类繁殖程度',
     fishingEffect:
       '叶绿素a高说明藻类多，适量藻类可为鱼类提供氧气，但过多会在夜间消耗氧气，导致鱼类缺氧上浮。',

@@ -1,6 +1,6 @@
 import { meanOf } from '../../base/numbers'
 import { number } from '../../base/readers'
-import { type IndicatorKey, noValue, type WaterQualityHistoryRecord } from './waterQuality'
+import { decimalsOf, type IndicatorKey, noValue, type WaterQualityHistoryRecord } from './waterQuality'
 
 /** Missing where the station had no value, or none that is a number. */
 export interface Reading {
@@ -11,8 +11,8 @@ export interface Reading {
 export const indicatorReadings = (records: WaterQualityHistoryRecord[], key: IndicatorKey): Reading[] =>
   records.map(({ detectionTime: time, ...values }) => ({ time, value: number(values[key]) }))
 
-/** Two decimals, without zeros at the end. */
-const formatStatNumber = (value: number) => String(Number(value.toFixed(2)))
+/** Without zeros at the end. */
+const formatStatNumber = (value: number) => String(Number(value.toFixed(decimalsOf(value))))
 
 export function indicatorStats(readings: Reading[]) {
   const values = measuredValues(readings)

@@ -79,7 +79,7 @@ export const noValue = '*'
 
 export function formatIndicatorValue(value?: Measured): string {
   if (value === undefined || value === dash) return noValue
-  return typeof value === 'number' ? value.toFixed(2) : value
+  return typeof value === 'number' ? value.toFixed(decimalsOf(value)) : value
 }
 
 interface QualityClass {
@@ -110,3 +110,7 @@ export function stationState(latest?: WaterQualityRecord): { label: string; colo
   const label = latest.siteStatus ?? '正常'
   return { label, colour: stateColours[label] ?? '#10b981' }
 }
+
+/** Behind the point: two digits of what is less than a tenth say something, too. */
+export const decimalsOf = (value: number) =>
+  value > 0 && value < 0.1 ? 1 - Math.floor(Math.log10(value)) : 2

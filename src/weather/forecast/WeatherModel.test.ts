@@ -92,6 +92,19 @@ test('another place never shows the former one’s weather, whichever answer com
   expect(model.weather).toMatchObject({ status: 'failed', value: undefined, message: '网络不可用' })
 })
 
+test('who has driven on reads the weather of his new town by the next half hour', async () => {
+  vi.useFakeTimers({ now: new Date('2026-12-31T12:10:00+08:00') })
+  const drive = ({ position, name }: typeof xiamen) =>
+    currentLocation.publish({ wgs84: wgs84(0, 0), gcj02: position, isIpLocation: false, city: name })
+  drive(xiamen)
+  const model = new WeatherModel(openPage())
+  drive(beijing)
+  expect(model.title).toBe('厦门市天气')
+  await vi.advanceTimersByTimeAsync(21 * 60_000)
+  expect([model.title, server.questions.at(-1)?.place]).toEqual(['北京市天气', beijing.position])
+  vi.useRealTimers()
+})
+
 test('a new day begins on the open page within a minute of midnight, and its weather is asked for', async () => {
   vi.useFakeTimers({ now: new Date('2026-12-31T23:59:30+08:00') })
   const model = new WeatherModel(openPage(), xiamen)

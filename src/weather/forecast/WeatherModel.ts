@@ -27,8 +27,9 @@ export class WeatherModel {
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => void this.loadAnew('renew'))
-    // The summary speaks of what is still to come, and never of another day.
-    life.onEnd(reaction(() => halfHourOf(new Date(runningTime())), this.weather.renew))
+    // The summary speaks of what is still to come, and never of another day; and the user may have driven on.
+    const halfHour = () => halfHourOf(new Date(runningTime()))
+    life.onEnd(reaction(halfHour, () => void this.loadAnew('renew')))
   }
 
   /** The weather of now, from an answer that may be some hours old. */
@@ -59,7 +60,7 @@ export class WeatherModel {
     return place && this.place ? isNear(place.position, this.place.position) : place === this.place
   }
 
-  /** Loads once the user's place is known, and adds its name when that comes later. Other moves wait for a refresh. */
+  /** Loads once the user's place is known, and adds its name when that comes later. Other moves wait for the next half hour. */
   private learn = (place: NamedPlace<Gcj02> | undefined) => {
     if (!this.place) void this.loadAnew('renew')
     else if (place && this.isShown(place)) this.place = { ...this.place, name: place.name }

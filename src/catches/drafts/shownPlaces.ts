@@ -1,6 +1,6 @@
-import { anyRecord, yesNo } from '../base/readers'
-import { preference } from '../store/preferences'
-import { recordOwner } from '../store/recordOwner'
+import { anyRecord, yesNo } from '../../base/readers'
+import { preference } from '../../store/preferences'
+import { recordOwner } from '../../store/recordOwner'
 
 /** Whether each user of this phone has shown his last place, by the owner of his records. */
 const lastChoices = preference('shown_places', anyRecord, {})

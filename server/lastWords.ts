@@ -1,0 +1,95 @@
+import type { Database } from './database'
+import type { Stores } from './stores'
+
+/** What somebody has until it is taken from him. */
+interface Right {
+  /** Each that takes or gives it, and whom it is about. */
+  events: [event: string, about: string, isTaken: string][]
+  /** Takes it again from `$taken`: those of whom the replaced data say it later than the backup does. */
+  repeat: string | ((stores: Stores, about: number) => void)
+}
+
+const rights: Record<string, Right> = {
+  admin: {
+    events: [['UPDATE OF admin ON users WHEN NEW.admin <> OLD.admin', 'NEW.id', 'NOT NEW.admin']],
+    repeat: 'UPDATE main.users SET admin = 0 WHERE admin AND id IN $taken',
+  },
+  staff: {
+    events: [
+      ['DELETE ON support_staff', 'OLD.user_id', 'TRUE'],
+      ['INSERT ON support_staff', 'NEW.user_id', 'FALSE'],
+    ],
+    repeat: ({ tickets }, id) => tickets.dismiss(id),
+  },
+  login: {
+    events: [['DELETE ON sessions', 'OLD.token_digest', 'TRUE']],
+    repeat: 'DELETE FROM main.sessions WHERE token_digest IN $taken',
+  },
+  phone: {
+    events: [
+      ['DELETE ON known_phones', "OLD.user_id || ' ' || OLD.client", 'TRUE'],
+      ['INSERT ON known_phones', "NEW.user_id || ' ' || NEW.client", 'FALSE'],
+    ],
+    repeat: "DELETE FROM main.known_phones WHERE user_id || ' ' || client IN $taken",
+  },
+  voice: {
+    events: [
+      ['INSERT ON silences', 'NEW.proof', 'TRUE'],
+      ['UPDATE ON silences', 'NEW.proof', 'TRUE'],
+      ['DELETE ON silences', 'OLD.proof', 'FALSE'],
+    ],
+    repeat: `INSERT OR REPLACE INTO main.silences (proof, word, created_at, admin_id)
+        SELECT proof, word, created_at, admin_id FROM replaced.silences WHERE proof IN $taken`,
+  },
+  publicity: {
+    events: [
+      [
+        'UPDATE OF withheld_for ON catches WHEN NEW.withheld_for IS NOT OLD.withheld_for',
+        'NEW.id',
+        'NEW.withheld_for IS NOT NULL',
+      ],
+    ],
+    repeat: `UPDATE main.catches SET is_shared = 0, withheld_for = later.withheld_for, withheld_by = later.withheld_by
+        FROM replaced.catches AS later
+        WHERE later.id = catches.id AND later.created_at = catches.created_at AND later.id IN $taken`,
+  },
+}
+
+/** Who was banned and which catches were withheld before this was noted counts as said then. */
+export const tables = `
+  CREATE TABLE last_words (
+    right TEXT NOT NULL, about NOT NULL, is_taken INTEGER NOT NULL, said_at INTEGER NOT NULL,
+    PRIMARY KEY (right, about)) WITHOUT ROWID;
+  INSERT INTO last_words SELECT 'voice', proof, TRUE, created_at FROM silences;
+  INSERT INTO last_words SELECT 'publicity', id, TRUE, created_at FROM catches WHERE withheld_for IS NOT NULL;
+  ${Object.entries(rights)
+    .flatMap(([right, { events }]) => events.map(event => [right, ...event]))
+    .map(
+      ([right, event, about, isTaken], i) => `
+  CREATE TRIGGER note_last_word_${i} AFTER ${event} BEGIN
+    -- "OR REPLACE" would give way to an "OR IGNORE" of whatever has set this off.
+    DELETE FROM last_words WHERE right = '${right}' AND about = ${about};
+    INSERT INTO last_words VALUES ('${right}', ${about}, ${isTaken}, unixepoch('subsec') * 1000);
+  END;`,
+    )
+    .join('')}
+`
+
+const takenSince = (right: string) => `
+  SELECT about FROM replaced.last_words AS later LEFT JOIN main.last_words AS here USING (right, about)
+    WHERE right = '${right}' AND later.is_taken AND later.said_at > coalesce(here.said_at, 0)`
+
+/** What was given since the backup doesn't come along, but nor does an older file take it. */
+export const noteGiven = (database: Database) =>
+  void database.run(`
+    INSERT INTO main.last_words SELECT * FROM replaced.last_words WHERE NOT is_taken
+      ON CONFLICT DO UPDATE SET is_taken = FALSE, said_at = excluded.said_at WHERE excluded.said_at > said_at`)
+
+/** What was taken since the backup. */
+export function takeAgain(database: Database, stores: Stores) {
+  for (const [right, { repeat }] of Object.entries(rights)) {
+    const taken = takenSince(right)
+    if (typeof repeat === 'string') database.run(repeat.replace('$taken', `(${taken})`))
+    else for (const { about } of database.all<{ about: number }>(taken)) repeat(stores, about)
+  }
+}

@@ -1,0 +1,26 @@
+import { tellUnsaved } from '../../common/popups/attempt'
+import { askQuestion } from '../../common/popups/dialogs'
+import type { CatchDraft } from './catchDraft'
+import { isToldOf, withdrawDraft } from './catchDrafts'
+import { takenBack } from './takenBack'
+
+/** What the bin does with a draft. */
+export const removalOf = ({ catchId }: CatchDraft) => (catchId ? '放弃修改' : '删除草稿')
+
+/** What becomes of the draft, and of what the server may have of it. */
+function lossOf(draft: CatchDraft): string {
+  const { catchId, before, tried } = draft
+  if (!catchId) return `照片和已填写的内容会一起删除${tried ? '，可能已发布的渔获也会撤回' : ''}。`
+  if (!isToldOf(draft)) return '只放弃还没有发布的修改，已发布的渔获保持原样。'
+  const { photos, showLocation, edits } = takenBack(draft)
+  const hides = !showLocation && 'showLocation' in edits ? '，位置改为隐藏' : ''
+  const lost = before?.photos.some(photo => !photos.includes(photo)) ? '，已移除的照片无法恢复' : ''
+  return `修改可能已经发布。${before ? '有网络时会改回原来的内容' : '已发布的内容不会改回'}${hides}${lost}。`
+}
+
+/** Gives whether the user has given it up. */
+export async function askToRemove(draft: CatchDraft): Promise<boolean> {
+  const isSure = await askQuestion({ title: removalOf(draft), content: lossOf(draft), destructive: true })
+  if (isSure) await withdrawDraft(draft).catch(tellUnsaved)
+  return isSure
+}
