@@ -13,7 +13,7 @@ const kinds = {
   market: placeKind.market,
 }
 
-/** What can be said of any place, and of fishing grounds. */
+/** What can be said of any place, of markets, and of fishing grounds. */
 const facts: Record<string, (said: string) => PlaceDecision | undefined> = {
   name: name => (name ? { name } : undefined),
   address: address => ({ address }),
@@ -24,13 +24,21 @@ const facts: Record<string, (said: string) => PlaceDecision | undefined> = {
   phone: tel => ({ about: { tel } }),
   remove: () => ({ isGone: true }),
 }
-const factsOfGrounds: typeof facts = {
+const factsOfMarkets: typeof facts = {
   ...facts,
-  phone: contactPhone => ({ about: { contactPhone } }),
   hours: openTime => ({ about: { openTime } }),
   fee: costPrice => ({ about: { costPrice } }),
+}
+const factsOfGrounds: typeof facts = {
+  ...factsOfMarkets,
+  phone: contactPhone => ({ about: { contactPhone } }),
   claimed: said => ({ about: { claimStatus: said === 'off' ? 0 : 1 } }),
   rule: rule => ({ about: { rule } }),
+}
+
+const factsOf: Record<number, typeof facts> = {
+  [placeKind.fishingGround]: factsOfGrounds,
+  [placeKind.market]: factsOfMarkets,
 }
 
 /** In one line, with the number that the commands take. */
@@ -52,7 +60,7 @@ export function placeCommand(places: Places, [subject = '', what = '', ...words]
       `There is no place ${subject}. "npm run club -- find NAME" shows places with their numbers.`,
     )
   if (what === 'return') return lineOfPlace(place)
-  const known = place.kind === placeKind.fishingGround ? factsOfGrounds : facts
+  const known = factsOf[place.kind] ?? facts
   const decision = Object.hasOwn(known, what) && known[what]!(words.join(' '))
   if (!decision) return undefined
   places.decide(id, decision)

@@ -11,6 +11,7 @@ const usage = `Say what to do:
   npm run club -- admin WHO [off]        may take catches from all others, and silence people
   npm run club -- staff WHO [off]        gets tickets and corrections as messages, and answers them
   npm run club -- signout WHO            on all phones: whoever holds one needs a new code
+  npm run club -- rename WHO             has a usual name again, and no avatar
   npm run club -- mute WHO               may write no comments and reviews
   npm run club -- ban WHO                may publish no catches either
   npm run club -- pardon WHO             may write and publish again
@@ -19,7 +20,7 @@ const usage = `Say what to do:
   npm run club -- delete words WHO       all his comments and reviews
   npm run club -- delete comment NUMBER
   npm run club -- delete review NUMBER
-  npm run club -- place NUMBER phone 0592-5550000       or name, address; of a fishing ground also hours, fee, rule
+  npm run club -- place NUMBER phone 0592-5550000    or name, address; of some also hours, fee, rule, claimed
   npm run club -- place NUMBER at LATITUDE,LONGITUDE
   npm run club -- place NUMBER remove    from the map and the search; "return" in its place brings it back
   npm run club -- place add KIND LATITUDE,LONGITUDE NAME [ADDRESS]      a spot, ground, bridge, shop or market
@@ -70,6 +71,7 @@ export function runClubCommand(
     admin: () => change(id => users.makeAdmin(id, !isOff)),
     staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
     signout: () => change(signOut),
+    rename: () => change(id => users.resetNameAndAvatar(id)),
     mute: () => change(id => anglers.silence(id, 'muted')),
     ban: () => change(id => anglers.silence(id, 'banned')),
     pardon: () => change(id => anglers.endSilence(id)),

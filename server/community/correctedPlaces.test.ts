@@ -79,6 +79,7 @@ test('each kind of correction changes what the page shows, and what needs a read
     ['联系方式', '', ''],
     ['已关闭', '整修中', ''],
     ['规则制度', '', ''],
+    ['constructor', '', ''],
     ['认领钓场', '老张', '13900000001'],
   ]
   for (const [options, attach, attach1] of corrections) {
@@ -100,7 +101,7 @@ test('each kind of correction changes what the page shows, and what needs a read
     ...ground,
     name: '金山湖钓场',
     position: after.position,
-    about: { ...ground.about, costPrice: '90元/天', claimStatus: 1 },
+    about: { ...ground.about, costPrice: '90元/天', openTime: '暂停营业（整修中）', claimStatus: 1 },
   })
   expect(after.position.lat).toBeCloseTo(24.65, 5)
   expect(after.position.lng).toBeCloseTo(118.04, 5)

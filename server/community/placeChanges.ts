@@ -28,28 +28,34 @@ export function placeChanges(
     after,
     decision: { about: { [key]: after } },
   })
-  const changes: Record<string, () => PlaceChange[]> = {
-    基础信息: () => [
-      { name: '名称', before: name, after: attach, decision: { name: attach } },
-      { name: '地址', before: address, after: attach1, decision: { address: attach1 } },
-    ],
-    位置标注: () => move(place, attach),
-    联系方式: () => [fact('电话', isGround ? 'contactPhone' : 'tel', attach)],
-    // No other page tells them.
-    时间收费: () =>
-      isGround ? [fact('营业时间', 'openTime', attach), fact('收费标准', 'costPrice', attach1)] : [],
-    更新照片: () => {
-      const picList = [...new Set([...pictures, ...(about.picList ?? [])])].slice(0, mostPictures)
-      const after = pictures.length > 0 ? `加上这${pictures.length}张` : ''
-      return [{ name: '照片', before: '', after, decision: { about: { picList } } }]
-    },
-    已关闭: () =>
-      attach === '永久关闭'
-        ? [{ name: '地图', before: '显示', after: '不再显示', decision: { isGone: true } }]
-        : [],
-    认领钓场: () => [{ name: '认领', before: '', after: '已认领', decision: { about: { claimStatus: 1 } } }],
-  }
-  return (changes[options]?.() ?? []).filter(({ before, after }) => after && after !== before)
+  const changes = new Map<string, () => PlaceChange[]>(
+    Object.entries({
+      基础信息: () => [
+        { name: '名称', before: name, after: attach, decision: { name: attach } },
+        { name: '地址', before: address, after: attach1, decision: { address: attach1 } },
+      ],
+      位置标注: () => move(place, attach),
+      联系方式: () => [fact('电话', isGround ? 'contactPhone' : 'tel', attach)],
+      时间收费: () => [fact('营业时间', 'openTime', attach), fact('收费标准', 'costPrice', attach1)],
+      更新照片: () => {
+        const picList = [...new Set([...pictures, ...(about.picList ?? [])])].slice(0, mostPictures)
+        const after = pictures.length > 0 ? `加上这${pictures.length}张` : ''
+        return [{ name: '照片', before: '', after, decision: { about: { picList } } }]
+      },
+      已关闭() {
+        if (attach === '永久关闭')
+          return [{ name: '地图', before: '显示', after: '不再显示', decision: { isGone: true } }]
+        // The page of a shop tells no hours.
+        return attach && kind !== placeKind.shop
+          ? [fact('营业时间', 'openTime', `暂停营业（${attach}）`)]
+          : []
+      },
+      认领钓场: () => [
+        { name: '认领', before: '', after: '已认领', decision: { about: { claimStatus: 1 } } },
+      ],
+    }),
+  )
+  return (changes.get(options)?.() ?? []).filter(({ before, after }) => after && after !== before)
 }
 
 function move({ position }: Place, told: string): PlaceChange[] {
@@ -62,7 +68,7 @@ function move({ position }: Place, told: string): PlaceChange[] {
 }
 
 /** Latitude and longitude, as all positions that travel. */
-export function readPosition(told: string): Wgs84 | undefined {
+function readPosition(told: string): Wgs84 | undefined {
   const [lat, lng] = told.split(/[,，]/).map(part => (part.trim() ? Number(part) : Number.NaN))
   const position = gcj02(lat ?? Number.NaN, lng ?? Number.NaN)
   return isValidPosition(position) ? convertCoordinates(position, 'wgs84') : undefined

@@ -1,8 +1,10 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { unknownRuleAt } from '../waters/waterBody'
 import { type Address, addressAt, addressText, nearby } from '../world/geography/addresses'
 import { landmarks } from '../world/geography/landmarks'
+import { waterAt } from '../world/geography/waterAt'
 import { home } from '../world/home'
 
 /** Places in words. */
@@ -17,7 +19,12 @@ export function locationRoutes({ api, places }: ServerParts) {
     return { lat: home.lat, lon: home.lng, province, city, district, township, address, cityCode }
   })
 
-  api.post('/v1/reGeo', ({ params }) => placeInWords(params.position() ?? refuse('缺少位置')))
+  api.post('/v1/reGeo', ({ params }) => {
+    const position = params.position() ?? refuse('缺少位置')
+    const at = convertCoordinates(position, 'wgs84')
+    const water = waterAt(at)
+    return { ...placeInWords(position), fishingRule: water && unknownRuleAt(places, water, at) }
+  })
 }
 
 function inWords(address: Address) {

@@ -17,6 +17,8 @@ export interface ReverseGeocodeResult {
   fullAddress: string
   /** The city, or the district that is one of its own. */
   city?: string
+  /** What a lake or river's visitor should know who wants to fish there; only our own server tells it. */
+  fishingRule?: string
   names: PlaceNames & { adCode?: string; provinceCode?: string }
 }
 
@@ -45,6 +47,7 @@ export function readAddressAnswer(answer: LooseRecord): ReverseGeocodeResult {
     shortAddress: joined || unknownPlace,
     fullAddress: address ?? (joined || unknownPlace),
     city: city ?? district ?? province,
+    fishingRule: own('fishingRule'),
     names: {
       province,
       city,

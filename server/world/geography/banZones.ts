@@ -40,6 +40,10 @@ const lake = (name: string) => [lakes.find(lake => lake.name === name)!.rings]
 /** By the zone's name: outlines without the land and islands inside; a long river comes in pieces of a degree. */
 const outlines = readGeography<Record<string, Ring[][]>>('ban-zones')
 
+/** In spring nobody may fish in any natural water of 四川 and 重庆, nor in 淮河. */
+const spring: Season = '03-01/06-30'
+const closedRivers = readGeography<{ name: string; province: string; polygons: Ring[][] }[]>('closed-rivers')
+
 /** Real zones in rough outline, no legal advice; the parks' and bridges' own bans are made up. */
 const rows: Row[] = [
   // Down to 122°15′ E, by the ministry's notice of 2020.
@@ -94,6 +98,29 @@ const rows: Row[] = [
     province: '浙江省',
     polygons: lake('西湖'),
   },
+  {
+    name: '东湖（仅小潭湖、后湖青王公路沿线和远离绿道的汤菱湖可钓）',
+    typeCode: 'municipal',
+    province: '湖北省',
+    polygons: lake('东湖'),
+  },
+  ...['泸沽湖', '邛海'].map(
+    (name): Row => ({
+      name: `${name}春季禁钓区`,
+      typeCode: 'provincial',
+      province: '四川省',
+      season: spring,
+      polygons: lake(name),
+    }),
+  ),
+  ...closedRivers.map(
+    ({ name, ...where }): Row => ({
+      ...where,
+      name: `${name}春季禁钓区`,
+      typeCode: 'provincial',
+      season: spring,
+    }),
+  ),
 ]
 
 export const banZones: BanZone[] = rows.map((row, i) => ({
@@ -113,6 +140,9 @@ function zonesAt(place: Position): BanZone[] {
     covers(rings, at) || rings.some(ring => metresToLine(at, ring, edge) < edge)
   return banZones.filter(({ polygons }) => polygons.some(isThere))
 }
+
+/** Whether it is known when one may fish at a place. */
+export const hasKnownRule = (place: Position) => zonesAt(place).length > 0
 
 /** Whether nobody may fish at a place on a day of China, yyyy-MM-dd. */
 export const isClosed = (place: Position, day: string): boolean =>

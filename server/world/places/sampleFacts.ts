@@ -23,6 +23,10 @@ export const aboutPlace = ({ id, kind }: Omit<Place, 'about'>): AboutPlace => ({
   ...(kind === placeKind.fishingGround
     ? aboutGround(id)
     : !unattended.includes(kind) && { tel: phoneOf(id) }),
+  ...(kind === placeKind.market && {
+    openTime: pick(id, 8, ['05:00-18:30', '05:30-19:00', '']),
+    costPrice: pick(id, 9, ['停车5元/小时', '', '']),
+  }),
 })
 
 /** Four digits that look random and are those of one business alone: the factor has no divisor in common with 10,000. */

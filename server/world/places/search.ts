@@ -15,10 +15,17 @@ const prepared = (item: Findable) => ({
 })
 const geography = [...ofGeography, ...townsAsFound].map(prepared)
 
-/** Whatever holds all words in name, kind or address: the very name first, then what is nearest. */
+/** Before the word for what is looked for; the nearest come first anyway. */
+const nearMe = /^(我|我的)?(附近|周边|最近)的?(?=.)/
+
+/** Metres that people drive for a day of fishing. */
+const dayTrip = 300_000
+
+/** Whatever holds all words in name, kind or address: the very name first, then what is within reach. */
 export function search(keyword: string, places: Places, from?: Position): Findable[] {
   const everything = [...places.all().map(asFindable).map(prepared), ...geography]
-  const words = [...new Set(keyword.slice(0, longest).toLowerCase().split(/\s+/).filter(Boolean))]
+  const asked = keyword.trim().replace(nearMe, '')
+  const words = [...new Set(asked.slice(0, longest).toLowerCase().split(/\s+/).filter(Boolean))]
   const found = withWords(everything, words.slice(0, mostWords), from)
   if (found.length > 0 || words.length !== 1) return found
   // "杭州西湖" is two names in one.
@@ -37,12 +44,14 @@ function withWords(everything: typeof geography, words: string[], from?: Positio
   const at = from && convertCoordinates(from, 'wgs84')
   return everything
     .filter(({ text }) => words.every(word => text.includes(word)))
-    .map(({ item, name, text, isCity }) => ({
-      found: item,
-      metres: at ? haversineMeters(at, item.position) : 0,
+    .map(({ item, name, text, isCity }) => {
+      const metres = at ? haversineMeters(at, item.position) : 0
+      const rank = Math.min(...words.map(word => rankOf(name, text, word)))
+      // Whoever names a place means it, wherever that is; a shop with the word in its name is one of many.
+      const isFar = rank > 1 && metres > dayTrip
       // Whoever says "厦门" means the city, not the tide station of that name.
-      rank: Math.min(...words.map(word => rankOf(name, text, word))) - (isCity ? 1.5 : 0),
-    }))
+      return { found: item, metres, rank: rank + (isFar ? 10 : 0) - (isCity ? 1.5 : 0) }
+    })
     .sort((a, b) => a.rank - b.rank || a.metres - b.metres)
     .map(({ found }) => found)
 }

@@ -41,6 +41,8 @@ export const MarketPage = observer(({ place }: { place: MapPlace }) => {
                     距离 <Distance metres={detail.distance} />
                   </p>
                   <p className={styles.address}>{market.address}</p>
+                  {detail.openTime && <p className={styles.address}>营业时间 {detail.openTime}</p>}
+                  {detail.costPrice && <p className={styles.address}>收费标准 {detail.costPrice}</p>}
                 </div>
               </div>
             </SoftCard>

@@ -42,6 +42,8 @@ const placeDetail = {
   pic: optional(picture),
   picList: orElse(pictureUrls, []),
   tag: optional(text),
+  openTime: optional(text),
+  costPrice: optional(text),
   addressInfo: optional(
     record({
       picList: orElse(pictureUrls, []),
