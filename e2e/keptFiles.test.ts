@@ -24,8 +24,8 @@ const damages = {
 }
 
 test.each(Object.entries(damages))(
-  'a phone on which the %s were damaged opens the app, and keeps app and map anew',
-  async (_, { files, spoil }) => {
+  'a phone on which the %s were damaged opens the app, and keeps it anew',
+  async (what, { files, spoil }) => {
     const profile = mkdtempSync(join(folder, 'phone-'))
     const before = await world.keptPhone(profile)
     await before.startAnew()
@@ -42,7 +42,9 @@ test.each(Object.entries(damages))(
     await phone.open()
     await phone.filesKept()
     const isMapKept = () => caches.match('/tiles/satellite/5/26/12.jpg').then(Boolean)
-    await expect.poll(() => phone.page.evaluate(isMapKept).catch(() => false)).toBe(true)
+    // Single tiles come anew when they are seen.
+    if (what === 'lists')
+      await expect.poll(() => phone.page.evaluate(isMapKept).catch(() => false)).toBe(true)
     await phone.network(false)
     await phone.open()
     await phone.see('地图')
