@@ -51,13 +51,14 @@ export function fetchWaterDetail(place: MapPlace, signal: AbortSignal) {
   return latestDangers.learnFrom(waterDetails.ask(partOfWater(place), call, '详情加载失败'))
 }
 
-/** Of another part of the water the phone tells only what holds for all of it. */
+/** Of another part of a river the phone tells only what holds for all of it. */
 export async function knownWater(place: MapPlace): Promise<Known<WaterDetail> | undefined> {
   const here = await waterDetails.known(partOfWater(place))
   if (here) return here
   const elsewhere = await waterDetails.known(place.id, part => part.split(' ')[0] === place.id)
+  if (!elsewhere?.value.geometry?.type.endsWith('LineString')) return elsewhere
   await closedWaters.recall()
-  return elsewhere && { ...elsewhere, value: onPart(elsewhere.value, place) }
+  return { ...elsewhere, value: onPart(elsewhere.value, place) }
 }
 
 const onPart = (detail: WaterDetail, { position, address }: MapPlace): WaterDetail => ({
