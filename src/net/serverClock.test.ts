@@ -55,7 +55,7 @@ test('the satellites know the day on a phone whose battery was empty, unless the
   const trueNow = async (off: number, satellites: number) => {
     const clock = await start(morning, off, storage)
     const { phoneClock } = await import('../platform/phoneClock')
-    phoneClock.hear('satellites', morning + satellites - 1)
+    phoneClock.hear('satellites', morning + satellites - 1000)
     phoneClock.hear('satellites', morning + satellites)
     return clock.trueNow()
   }

@@ -78,3 +78,24 @@ test('where positions bear the phone’s own time, the server tells a clock that
   phone.hear(100, 'server')
   expect(phone.passed).toBeCloseTo(3 * hourMs, -4)
 })
+
+test('an old position that comes again and again says nothing against the phone’s clock', () => {
+  const phone = aPhone()
+  phone.setClock(-8 * hourMs)
+  const age = 8.5 * hourMs
+  for (const [pause, waited] of [
+    [0, 100],
+    [50, 200],
+    [3000, 103],
+    [20_000, 130],
+  ] as const) {
+    phone.wait(pause)
+    phone.hear(age + phone.truth - waited)
+  }
+  expect(phone.clock.wrongBy).toBe(0)
+  for (let i = 0; i < 3; i++) {
+    phone.wait(1000)
+    phone.hear()
+  }
+  expect(phone.clock.aheadOf('satellites')).toBe(0)
+})

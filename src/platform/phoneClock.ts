@@ -10,6 +10,9 @@ const tolerance = 5000
 /** So many positions in a row don't come by Wi-Fi only, while the satellites tell another time. */
 const enough = 3
 
+/** Milliseconds from one position to the next, at least. */
+const leastStep = 500
+
 /** Whether a clock that is so far ahead serves to date something. */
 const isRight = (ahead: number) => Math.abs(ahead) < minuteMs
 
@@ -81,7 +84,10 @@ export class PhoneClock {
     const { other, isWrong } = this
     this.own = 0
     this.other = { time, ahead }
-    if (!isWrong && other && time > other.time && isRight(ahead - other.ahead)) {
+    // An old one may come again, later only by what it has waited.
+    const passed = other ? time - other.time : 0
+    const goesOn = passed >= leastStep && passed >= Math.abs(ahead - other!.ahead)
+    if (!isWrong && goesOn && isRight(ahead - other!.ahead)) {
       this.isWrong = true
       this.since.delete('satellites')
     }

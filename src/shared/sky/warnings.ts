@@ -59,12 +59,12 @@ export const clockFrom = ({ from, isNow }: Pick<Period, 'from' | 'isNow'>) => {
 export function warningsOf(stretches: readonly Stretch[], period: Period): string[] {
   const clock = clockFrom(period)
   const present = period.isNow ? nearestHour(period.from) : undefined
-  const isNow = ({ from }: Spell) => present !== undefined && from <= present
+  const isNow = ({ from }: Spell | Stretch) => present !== undefined && from <= present
   const isAhead = (spell: Spell) => spell.until > period.from && spell.from < period.until
   const told = new Set<Danger>()
-  const begin = ({ from }: Stretch) => Math.max(from.getTime(), (present ?? period.from).getTime())
+  // What is there already comes first.
   const concerned = stretchesBetween(stretches, period.from, period.until).toSorted(
-    (a, b) => begin(a) - begin(b),
+    (a, b) => Number(isNow(b)) - Number(isNow(a)),
   )
   const sentences = concerned.flatMap(({ until, dangers }) => {
     const known = dangers.filter(({ danger }) => !isUnknown(danger))
