@@ -43,7 +43,9 @@ test('where water freezes over, nobody is told where to stand, but what the ice 
     fishingAdvice(biteSituation({ ...outing, sky: testSky(wgs84(lat, 126.6)), day, now: at(10, day) })!)
   expect(adviceIn(45.8, '2026-11-10')).toMatch(/不要踩上冰面。$/)
   expect(adviceIn(45.8, '2027-01-05')).toMatch(/鲫鱼口一般.*上冰前先探冰，避开冰缝和有水流的地方。$/)
-  expect(adviceIn(45.8, '2027-04-15')).toMatch(/冰已化酥，看着厚也不要踩上去。$/)
+  // On the second of these days the frost has just ended.
+  for (const day of ['2027-04-15', '2028-04-12'])
+    expect(adviceIn(45.8, day)).toMatch(/冰已化酥，看着厚也不要踩上去。$/)
   expect(adviceIn(30, '2027-01-05')).toMatch(/。钓位选/)
 })
 
