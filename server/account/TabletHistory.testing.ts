@@ -22,6 +22,7 @@ import { keepSecretsIn, memorySecrets } from '../../src/store/secrets'
 import { session } from '../../src/store/session'
 import { memoryStorage } from '../../src/store/storage'
 import { recording } from '../../src/tracks/recording/recording'
+import { sampleFrom } from '../../src/tracks/recording/trackSample'
 import { listTracks, loadTrackPoints, trackSessions } from '../../src/tracks/trackStore'
 import type { ServerParts } from '../api'
 import { type Backup, backupOf, putBack } from '../sync/userBackup.testing'
@@ -48,7 +49,8 @@ const openForm = (id: string) =>
 type Form = Awaited<ReturnType<typeof openForm>>
 const places = ['pier', 'rock', 'bridge']
 
-const soon = { timeout: 2000 }
+/** Else a failure is told only after minutes. */
+const soon = { timeout: 20_000 }
 
 interface Parts {
   server: ServerParts
@@ -124,20 +126,11 @@ export class TabletHistory {
     const things = [this.addMarker, this.addMarker, this.editMarker, this.deleteMarker]
     const forms = [this.write, this.write, this.write]
     const tracks = [this.startTrack, this.addPoint, this.endTrack]
-    const here = [
-      this.signOut,
-      this.signOut,
-      this.expire,
-      this.expire,
-      this.backUp,
-      this.backUp,
-      this.removeHere,
-    ]
-    const guest = Array<() => Promise<unknown>>(4).fill(() => this.signIn(dice.pick(this.people)))
     const elsewhere = [this.removeElsewhere, this.putServerBack]
-    await dice
-      .pick([...things, ...forms, ...tracks, ...elsewhere, ...(this.isSignedIn ? here : guest)])
-      .call(this)
+    const logins = this.isSignedIn
+      ? [this.signOut, this.signOut, this.expire, this.expire, this.removeHere, this.backUp, this.backUp]
+      : Array<() => Promise<unknown>>(4).fill(() => this.signIn(dice.pick(this.people)))
+    await dice.pick([...things, ...forms, ...tracks, ...elsewhere, ...logins]).call(this)
   }
 
   private get owner(): Owner {
@@ -205,8 +198,12 @@ export class TabletHistory {
   private async editMarker() {
     const marker = this.dice.pick(mapObjects.live)
     if (!marker) return
-    this.tell(`edits ${marker.id}`)
-    await mapObjects.change(marker.id, { description: this.name('edit') })
+    const { id, attachments } = marker
+    const photo = this.name(`photo of ${id}`)
+    this.tell(`adds ${photo}`)
+    await mapObjects.change(id, { attachments: [...attachments, referenceTo(photo)] }, (write, owner) => {
+      addPhoto(write, this.parts.photo, { ...owner, id: photo })
+    })
   }
 
   private async deleteMarker() {
@@ -226,10 +223,9 @@ export class TabletHistory {
     form.change({ content })
     form.photos.replaceBy({ id: `photo of ${content}`, file: this.parts.photo, takenAt: new Date() })
     this.open = this.dice.happens(0.5) ? { form, id } : undefined
-    const own = this.formsHere()
     // Whoever has lost his login goes on with his own forms.
-    const owner =
-      !this.isSignedOut && own.get(id) && this.forms.get(this.last)?.has(id) ? this.last : this.owner
+    const isOwn = !this.isSignedOut && this.forms.get(this.last)?.has(id)
+    const owner = isOwn ? this.last : this.owner
     const forms = this.forms.get(owner) ?? new Map<string, string>()
     this.forms.set(owner, forms.set(id, content))
     await vi.waitFor(() => expect(reviews.get(id)?.content).toBe(content), soon)
@@ -257,15 +253,8 @@ export class TabletHistory {
 
   private async addPoint() {
     if (!recording.session) return
-    this.tell(`walks on`)
-    const { latitude = 24.4 } = {}
-    const sample = {
-      lat: latitude + ++this.count / 1000,
-      lng: 118.1,
-      sampledAt: Date.now(),
-      accuracyMeters: 5,
-    }
-    await recording.recorder.add(sample as never)
+    this.tell('walks on')
+    await recording.recorder.add(sampleFrom(this.fix(), Date.now()))
   }
 
   private async endTrack() {

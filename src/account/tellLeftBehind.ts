@@ -1,7 +1,6 @@
-import { when } from 'mobx'
 import { unpublishedText } from '../catches/unpublished'
 import { showInfo } from '../common/popups/dialogs'
-import { popups } from '../common/popups/toast'
+import { toastRead } from '../common/popups/toast'
 import { countThingsOf, thingsText } from '../objects/ownThings'
 import { accountOf } from '../store/recordOwner'
 import { fetchGoneAccounts } from './api'
@@ -21,7 +20,6 @@ export async function tellLeftBehind(owner: string) {
   const onMap = things && `这部手机上还有${former}的${things}，用那个账号重新登录就能看到。`
   const content = [onMap, await unpublishedText(owner)].filter(Boolean).join('\n')
   if (!content) return
-  // He first reads that he has signed in.
-  await when(() => !popups.toast)
+  await toastRead()
   await showInfo('已切换账号', content)
 }

@@ -79,8 +79,9 @@ const nameOf = ({ list, id }: OwnRow) => `${id}${list.slice(withoutGuest(list).l
 /** What a server knows is somebody's: its answer may have come when he had just signed out. */
 function isMadeIn({ since, until, marks }: HandOver, { list, id, row }: OwnRecord): boolean {
   const { remoteId, syncMeta, createdAt } = recordIn(row)
-  const { baseVersion } = anyRecord(syncMeta) ?? {}
-  if (remoteId != null || baseVersion != null || list === syncNotes.name) return false
+  const { baseVersion, syncState } = anyRecord(syncMeta) ?? {}
+  const isKnown = remoteId != null || baseVersion != null || syncState === 'synced'
+  if (isKnown || list === syncNotes.name) return false
   if (list === mapFolders.name && isDefaultFolder(String(id))) return false
   if (readPlaced(row)?.guest === since) return true
   const time = syncMeta && !marks ? wholeNumber(createdAt) : undefined

@@ -102,12 +102,13 @@ export interface OwnRecord extends OwnRow {
 
 /** What an account has in its lists, without the parts, which may be large. */
 export async function recordsOfOwner(owner: string): Promise<OwnRecord[]> {
-  const { store } = (await database()).transaction('records')
-  const all = IDBKeyRange.bound([owner], [owner, []])
-  const keys = (await store.getAllKeys(all)).filter(key => key.length === 3)
-  return Promise.all(
-    keys.map(async key => ({ list: String(key[1]), id: key[2]!, row: await store.get(key) })),
-  )
+  const keys = await (await database()).getAllKeys('records', IDBKeyRange.bound([owner], [owner, []]))
+  const lists = new Set(keys.flatMap(([, list, ...id]) => (id.length === 1 ? [String(list)] : [])))
+  const records: OwnRecord[] = []
+  for (const list of lists)
+    for await (const portion of readRows({ owner, list }))
+      for (const [[id], row] of portion) records.push({ list, id: id!, row })
+  return records
 }
 
 export const recordIn = (row: unknown): LooseRecord => anyRecord(anyRecord(row)?.record) ?? {}

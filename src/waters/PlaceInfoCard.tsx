@@ -98,11 +98,12 @@ export const PlaceInfoCard = ({ place, today, onNavigate, mostPhotos }: PlaceInf
 const TodaysScore = observer(({ label, score, windows = [] }: Today) => {
   const hour = hourOf(runningTime())
   const next = windows.find(window => !isOver(window, hour))
+  const isPast = !next && windows.length > 0
   return (
-    <p className={styles.today}>
+    <p className={styles.today} data-over={isPast}>
       {label}
       <ValueWithUnit className={styles.score} value={score!.toFixed(0)} unit="分" />
-      <b>{next ? windowText(next) : windows.length > 0 && `好时段${overText}`}</b>
+      <b>{next ? windowText(next) : isPast && `好时段${overText}`}</b>
     </p>
   )
 })

@@ -46,13 +46,9 @@ export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePage
       tellsHours
       bare
     >
+      <DangerStrip dangers={warned} />
       <LoadView state={detail} retry={onRefresh ?? loads.refresh}>
-        {told => (
-          <>
-            <DangerStrip dangers={warned} />
-            {children(told)}
-          </>
-        )}
+        {children}
       </LoadView>
     </Page>
   )

@@ -3,6 +3,7 @@ import { listOf, text } from '../../base/readers'
 import { countUnsentCatches } from '../../catches/unpublished'
 import { attempt } from '../../common/popups/attempt'
 import { askYesOrNo } from '../../common/popups/dialogs'
+import { toastRead } from '../../common/popups/toast'
 import { countThingsOf, thingsText } from '../../objects/ownThings'
 import { logWarning } from '../../platform/log'
 import { preference } from '../../store/preferences'
@@ -19,22 +20,25 @@ import { takeOver } from './takeOver'
  */
 const strangers = preference('strangers@guest', listOf(text), [])
 
+const isSignedIn = (userId: string) => session.signedIn && session.userId === userId
+
 /**
  * For a service. An account can vanish, when it is removed from another phone or its server is put back to an earlier
- * day, and its number can then be given to somebody else. What it had on this phone is offered to whoever signs in.
+ * day. What it had on this phone is offered to whoever signs in as its user did.
  */
 export async function offerOrphans(signal: AbortSignal) {
-  const isSignedIn = (userId: string) => session.signedIn && session.userId === userId
   await when(() => session.signedIn, { signal })
   const { userId } = session
+  await toastRead()
   await offerTo(userId).catch(error => logWarning('无法确认本机内容的归属', error))
   await when(() => !isSignedIn(userId), { signal })
 }
 
 export async function offerTo(userId: string) {
   for (const owner of await orphans(userId)) {
+    if (!isSignedIn(userId)) return
     const isHis = await askAbout(owner)
-    if (!session.signedIn || session.userId !== userId) return
+    if (!isSignedIn(userId)) return
     if (isHis) await attempt(() => takeOver(owner), '已归到现在的账号')
     else if (isHis === false) void strangers.set([...strangers.get(), accountOf(owner)])
   }

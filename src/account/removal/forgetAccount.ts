@@ -36,12 +36,12 @@ export async function forgetAccount(userId: string) {
 /** Also at the next start, when the phone has refused it or the app was ended. Gives whether nothing is left. */
 export async function forgetGoneAccounts(): Promise<boolean> {
   try {
-    // What a guest has made is his.
+    // What guests have made there is theirs.
     await moveGuestRecords()
     for (const userId of goneAccounts()) {
-      await forgetAnswersFor(userId)
-      await removeRecordsOf(userId)
-      await removeTextsOf(userId)
+      await Promise.all([forgetAnswersFor(userId), removeTextsOf(userId)])
+      // He may have signed in meanwhile: a server that was put back to an earlier day knows him again.
+      if (goneAccounts().includes(userId)) await removeRecordsOf(userId)
     }
     return true
   } catch (error) {

@@ -46,7 +46,11 @@ function Cards({ detail, spot }: { detail: SpotDetail; spot: PlaceModel<SpotDeta
       {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
       <PlaceInfoCard
         place={infoOf(detail, spot)}
-        today={{ label: '今日推荐', score: detail.advice?.score, windows: detail.figures?.goldenWindows }}
+        today={{
+          label: '今日推荐',
+          score: isClosed(detail) ? undefined : detail.advice?.score,
+          windows: detail.figures?.goldenWindows,
+        }}
         onNavigate={spot.navigate}
         mostPhotos={5}
       />
