@@ -91,7 +91,7 @@ test('a start page that is cut off on the way is asked for again', async () => {
 test('a start that loses one of its scripts on the way asks for it again', async () => {
   const lose = (phone: Phone, script: string) => phone.once(`**/${script}-*.js`, route => route.abort())
   const newcomer = await world.phone()
-  await lose(newcomer, 'AgreementBlockPage')
+  for (const script of ['index', 'AgreementBlockPage']) await lose(newcomer, script)
   await newcomer.open()
   await newcomer.tap('不同意')
   await newcomer.see('需要您的同意')

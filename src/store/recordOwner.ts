@@ -48,8 +48,13 @@ let found: Promise<void> | undefined
 /**
  * Settled once it is known who has signed in here before. A browser on a full phone can lose the preferences for good
  * and keep the records; a copy beside these then tells whose they are. Without it, whoever signs in next would get them.
+ * As long as a full phone can't open it, every call tries again.
  */
-export const findOwners = () => (found ??= keepCopy().catch(error => logError('记录归属无法备份', error)))
+export const findOwners = () =>
+  (found ??= keepCopy().catch(error => {
+    found = undefined
+    logError('记录归属无法备份', error)
+  }))
 
 async function keepCopy() {
   const { LargeStore } = await import('./database')
