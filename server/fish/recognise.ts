@@ -18,11 +18,7 @@ export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?
  * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the fish that the
  * sample world draws, or what an outside service knows.
  */
-export async function likelyFish(
-  jpeg: Buffer,
-  office: DrawingOffice,
-  asking?: Asking,
-): Promise<RecognisedFish[]> {
+async function likelyFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking): Promise<RecognisedFish[]> {
   return likely((await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg, office, asking)))
 }
 

@@ -72,6 +72,8 @@ describe('what lies in a region', () => {
   test('places come by the asked types, in GCJ-02', async () => {
     const { data } = await server.angler(10001).get('/v1/fisherMap/newMapData', { type: '8,15', ...bay })
     expect(data.map((group: { type: number }) => group.type)).toEqual([8, 15])
+    // A spot's sign bears how much was caught there, as that of its catches gives way to it.
+    expect(data[0].geoData.some(({ num = 0 }: { num?: number }) => num > 0)).toBe(true)
     const station = data[1].geoData[0]
     expect(station).toMatchObject({ name: '厦门', id: expect.stringMatching(/^\d+$/) })
     expect(haversineMeters(gcj02(station.lat, station.lon), wgs84(24.45, 118.067))).toBeLessThan(5)

@@ -33,7 +33,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
       .map(type => ({
         type,
         extData: null,
-        geoData: type === placeKind.catch ? catchPoints(box) : pointsIn(places, box, type),
+        geoData: type === placeKind.catch ? catchPoints(box) : pointsIn(places, box, type, caughtAt()),
       }))
   })
 
@@ -49,6 +49,9 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
         free: true,
         num: count,
       }))
+
+  /** How many were caught lately at each fishing place. */
+  const caughtAt = () => new Map(catches.recentPoints().map(({ placeId, count }) => [placeId, count]))
 
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
     const box = convertBox(readBox(params, 'gcj02'), 'wgs84')
@@ -109,7 +112,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
   })
 }
 
-function pointsIn(places: Places, box: Box, type: number) {
+function pointsIn(places: Places, box: Box, type: number, caughtAt: Map<number | undefined, number>) {
   const stations = tideStations.map(({ stationNo, name, position }) => ({ id: stationNo, name, position }))
   const all = type === placeKind.tideStation ? stations : places.ofKind(type)
   return all
@@ -119,6 +122,7 @@ function pointsIn(places: Places, box: Box, type: number) {
       name,
       ...latLon(position),
       free: type !== placeKind.fishingGround,
+      num: typeof id === 'number' ? caughtAt.get(id) : undefined,
     }))
 }
 

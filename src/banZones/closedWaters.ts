@@ -11,7 +11,7 @@ import { trueNow } from '../net/serverClock'
 import { loadFailedText } from '../net/userTexts'
 import { deployment } from '../platform/deployment'
 import { isInSeason, type Season, type SeasonNotes, seasonNotes } from '../shared/season'
-import { type BanZone, type BanZoneFeature, onOtherDay, readBanZoneCollection, zonesAt } from './banZone'
+import { asOnDay, type BanZone, type BanZoneFeature, readBanZoneCollection, zonesAt } from './banZone'
 
 /** Kept whatever region they were about. */
 const zonesInView = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })
@@ -50,7 +50,7 @@ class ClosedWaters {
     }
     const value = await zonesInView.ask(apiGet('/v1/banZone/bbox', question, { signal }), loadFailedText)
     runInAction(() => {
-      this.inView = { value, time: new Date(trueNow()) }
+      this.inView = heardNow(value)
     })
     return value
   }
@@ -62,7 +62,7 @@ class ClosedWaters {
     if (this.all && isSameDay(this.all.time, trueNow())) return
     const value = await allZones.ask(apiGet('/v1/banZone/bbox', china), loadFailedText)
     runInAction(() => {
-      this.all = { value, time: new Date(trueNow()) }
+      this.all = heardNow(value)
     })
   }
 
@@ -121,10 +121,15 @@ class ClosedWaters {
   }
 }
 
+function heardNow(zones: BanZoneFeature[]): Known<BanZoneFeature[]> {
+  const time = new Date(trueNow())
+  return { value: asOnDay(zones, dayOf(time), dayOf(time)), time }
+}
+
 function asOfToday(last?: Known<BanZoneFeature[]>): Known<BanZoneFeature[]> | undefined {
   const now = new Date(trueNow())
   if (!last || isSameDay(last.time, now)) return last
-  return { ...last, value: onOtherDay(last.value, dayOf(now)) }
+  return { ...last, value: asOnDay(last.value, dayOf(now), dayOf(last.time)) }
 }
 
 export const closedWaters = new ClosedWaters()

@@ -65,10 +65,6 @@ export function readAddressAnswer(answer: LooseRecord): ReverseGeocodeResult {
 export const findPointAddress = async (position: Gcj02, signal?: AbortSignal) =>
   readAddressAnswer(await reverseGeocode(position, signal))
 
-/** For texts that are shown in any case: "未知位置" when nothing can be found out. */
-export const resolvePointAddress = (position: Gcj02, signal?: AbortSignal): Promise<ReverseGeocodeResult> =>
-  findPointAddress(position, signal).catch(() => readAddressAnswer({}))
-
 /** Those that a position keeps; fails when the server cannot be asked. */
 export async function placeNamesAt(position: Gcj02): Promise<PlaceNames> {
   const { province, city, district, township, address, cityCode } = (await findPointAddress(position)).names

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import { type Gcj02, gcj02, isValidPosition } from '../../base/coordinates'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
-import { showToast } from '../../common/popups/toast'
 import { isRough } from '../../location/locationFix'
 import { locateOnWish } from '../../location/startPosition'
 import { EmbeddedMapView } from '../../map/EmbeddedMapView'
@@ -28,8 +27,7 @@ export function PlaceField({ from, value, onChanged }: Props) {
     const fix = await locateOnWish()
     if (!fix) return
     setCenter(fix.gcj02)
-    if (isRough(fix)) showToast('定位不够准确，请在地图上选择位置')
-    else choose(fix.gcj02)
+    if (!isRough(fix)) choose(fix.gcj02)
   }
 
   return (

@@ -3,7 +3,7 @@ import { mapLayers } from '../../map/mapLayer'
 import {
   byValue,
   byZoom,
-  countBadge,
+  counted,
   dotBesidePictures,
   em,
   get,
@@ -58,7 +58,7 @@ export const pointLayers = mapLayers('points', {
     source,
     zoom: [11, 20],
     layout: {
-      'icon-image': get('displayIcon'),
+      'icon-image': counted(get('displayIcon'), 'fishNum'),
       'icon-size': ifElse(is('placeType', marker), ifElse(active, 1.5, 1.35), ifElse(active, 1.65, 1.5)),
       ...givesWay,
       'symbol-sort-key': rank,
@@ -75,11 +75,5 @@ export const pointLayers = mapLayers('points', {
       ...nameBelow,
     },
     paint: writing('#333333'),
-  },
-  'fish-count': {
-    ...countBadge('fishNum', [15, -20]),
-    source,
-    zoom: [12, 20],
-    filter: ['all', is('placeType', catchPoint), ['>', get('fishNum'), 0]],
   },
 })

@@ -9,10 +9,10 @@ import {
 import { axisLabelText, chartUnitScale, stationChartOption } from './stationCharts'
 import {
   fishingAdviceFor,
+  floodWarning,
   levelRange,
   levelReadings,
   readLevelDetail,
-  warningAt,
   waterLevelAlert,
   waterLevelTrend,
 } from './waterLevel'
@@ -107,7 +107,7 @@ test.each([
   const [before = 0, currentHigh = 0] = levels.slice(-2)
   const recordList = levels.map((z, day) => ({ z, tm: 1_800_000_000 + day * 86_400 }))
   const answer = { typeCode, currentHigh, currentDiffHigh: currentHigh - before, recordList }
-  expect(warningAt(readLevelDetail(answer)!, new Date()) !== undefined).toBe(expected)
+  expect(floodWarning(readLevelDetail(answer)!) !== undefined).toBe(expected)
 })
 
 test('words about a level change exactly at their bounds, and say nothing of a missing one', () => {
