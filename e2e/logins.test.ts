@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { wgs84 } from '../src/base/coordinates'
 import type { Phone } from './phone'
 import { testWorld } from './world'
 
@@ -91,6 +92,31 @@ test('catches that wait when another account signs in are named, and go out once
   await phone.signIn('13900000005')
   await phone.tap(/^渔获/)
   await phone.see('历史巅峰记录')
+  expect(phone.errors).toEqual([])
+})
+
+test('what only its angler may see does not seem to be gone when his login is', async () => {
+  world.publishCatch({
+    userId: 10014,
+    speciesId: '107',
+    fishWeight: 48.6,
+    fishTime: Date.now() - 60_000,
+    position: wgs84(31.2, 120.2),
+    address: '三号码头',
+    isShared: false,
+  })
+  const phone = await world.phone()
+  await phone.startSignedIn('13800000014')
+  await phone.tap(/^渔获/)
+  await phone.tap(/48.6 kg/)
+  await phone.see('捕获时指数')
+  await phone.back()
+  world.endLogins()
+  await phone.tap(/48.6 kg/)
+  await phone.see('先去逛逛')
+  await phone.back()
+  await phone.see('三号码头')
+  await phone.see(/^显示的是.*的数据$/)
   expect(phone.errors).toEqual([])
 })
 

@@ -15,6 +15,14 @@ const byAddress =
     await phone.see(title)
   }
 
+const byName =
+  (name: string, kind: string, told: string): Road =>
+  async phone => {
+    await phone.back()
+    await phone.find(name, kind)
+    await phone.see(told)
+  }
+
 const roads: [name: string, road: Road][] = [
   ['map', async phone => phone.tapTab('地图')],
   ['toolbox', async phone => phone.tapTab('工具箱')],
@@ -37,6 +45,8 @@ const roads: [name: string, road: Road][] = [
       await phone.see('每日潮汐极值')
     },
   ],
+  ['spot', byName('演武大桥观景台', '', '今日推荐')],
+  ['water', byName('坂头水库', '水域', '今日鱼口')],
   ['collection book', byAddress('/catch-collect', '我的鱼种图鉴')],
   ['settings', byAddress('/settings', '设置')],
   ['messages', byAddress('/messages', '消息通知')],

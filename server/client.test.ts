@@ -83,19 +83,18 @@ test('a login that was ended on the server ends here once, and only that one', a
 
 test('what a login was refused for is asked again once the user is back, but not in the name of another', async () => {
   const profile = () => apiGet('/v2/users/center')
-  for (const [returning, code] of [
-    [10002, 100],
-    [undefined, 401],
-  ] as const) {
+  const endLogin = async () => {
     await server.signIn(10002)
     server.database.run('DELETE FROM sessions')
-    onSessionExpired(async () => returning && (await server.signIn(returning)))
-    await expect(Promise.all([profile(), profile()])).resolves.toMatchObject([{ code }, { code }])
   }
-  await server.signIn(10002)
-  server.database.run('DELETE FROM sessions')
-  onSessionExpired(() => server.signIn(10003))
-  await expect(profile()).rejects.toThrow('登录状态已失效，请重新登录')
+  await endLogin()
+  onSessionExpired(() => server.signIn(10002))
+  await expect(Promise.all([profile(), profile()])).resolves.toMatchObject([{ code: 100 }, { code: 100 }])
+  for (const come of [async () => {}, () => server.signIn(10003)]) {
+    await endLogin()
+    onSessionExpired(come)
+    await expect(profile()).rejects.toThrow('登录状态已失效，请重新登录')
+  }
 })
 
 test('with the server stopped or the page closed, the failure has a text or no consequence', async () => {

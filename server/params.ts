@@ -35,9 +35,9 @@ export class Params {
     return time && time > 0 ? time * (time < 1e11 ? 1000 : 1) : undefined
   }
 
-  /** "lat" and "lon", in GCJ-02 as all positions that travel; missing unless both make sense. */
-  position(): Gcj02 | undefined {
-    const [lat, lng] = [this.number('lat'), this.number('lon')]
+  /** The caller's own, unless other names are given; in GCJ-02 as all that travel, and missing unless both make sense. */
+  position(latName = 'lat', lonName = 'lon'): Gcj02 | undefined {
+    const [lat, lng] = [this.number(latName), this.number(lonName)]
     const position = lat !== undefined && lng !== undefined && gcj02(lat, lng)
     return position && isValidPosition(position) ? position : undefined
   }

@@ -13,6 +13,7 @@ import { Slots } from './door/Slots'
 const mostAtOnce = 40
 
 const ownPages = fileURLToPath(new URL('./web', import.meta.url))
+const geography = fileURLToPath(new URL('./world/geography/data', import.meta.url))
 
 /** Where the build before lies: open tabs still ask for its scripts, whose names the new one doesn't have. */
 export const formerBuild = (appFolder: string) => `${appFolder}-before`
@@ -21,7 +22,7 @@ export const formerBuild = (appFolder: string) => `${appFolder}-before`
 export async function serveFiles(app: FastifyInstance, appFolder?: string) {
   const slots = new Slots(mostAtOnce)
   app.addHook('onRequest', async ({ routeOptions, ip }, reply) => {
-    if (routeOptions.url !== '/*' && !routeOptions.url?.startsWith('/cloud-map/maplibre')) return
+    if (!/^\/(\*|cloud-map\/maplibre|district-outlines)/.test(routeOptions.url ?? '')) return
     // Some for each folder in which the file is looked for; from the usual limit on, Node warns of a leak in the log.
     reply.raw.setMaxListeners(30)
     const caller = lineOf(ip)
@@ -40,6 +41,8 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
       reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')
     },
   })
+  // Its licence asks to offer it to whoever sees what follows from it.
+  app.get('/district-outlines.json', (_, reply) => reply.sendFile('district-outlines.json', geography))
   const own = readdirSync(ownPages)
   app.get<{ Params: { '*': string } }>('/*', ({ params }, reply) => {
     const path = params['*']

@@ -1,10 +1,14 @@
 import 'fake-indexeddb/auto'
+import { IDBObjectStore } from 'fake-indexeddb'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { noteLogins } from '../../src/account/formerLogins'
 import { LoginModel } from '../../src/account/login/LoginModel'
 import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
 import { sendSavedProfile } from '../../src/account/profile/savedProfile'
 import { AccountRemovalModel } from '../../src/account/removal/AccountRemovalModel'
+import { forgetGoneAccounts, removalAsked } from '../../src/account/removal/forgetAccount'
+import { settleRemoval } from '../../src/account/removal/settleRemoval'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import { photosOf, waitingPhotos } from '../../src/media/uploads/waitingPhotos'
@@ -13,14 +17,22 @@ import { requireSignIn } from '../../src/navigation/requireSignIn'
 import { pageStack } from '../../src/navigation/stack'
 import { placedAt, usualFields } from '../../src/objects/mapObject'
 import { mapObjects } from '../../src/objects/mapObjectStore'
+import { moveGuestRecords } from '../../src/objects/moveGuestRecords'
 import { LargeStore } from '../../src/store/database'
-import { handRecordsTo } from '../../src/store/recordOwner'
+import { beGuest, goneAccounts, handRecordsTo } from '../../src/store/recordOwner'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer.testing'
 
-const user = vi.hoisted(() => ({ asked: [] as unknown[], says: undefined as boolean | undefined }))
+const user = vi.hoisted(() => ({
+  asked: [] as unknown[],
+  says: undefined as boolean | undefined,
+  told: '',
+}))
 vi.mock('../../src/common/popups/dialogs', () => ({
   askToDiscard: async () => true,
+  showInfo: async (_: string, content: string) => {
+    user.told = content
+  },
   askYesOrNo: async ({ content }: { content: string }) => {
     user.asked.push(content)
     return user.says
@@ -226,33 +238,67 @@ test('an account goes only after both questions, and takes its login along even 
   expect(kept).toEqual([[], undefined])
 })
 
-test('things of an account that is gone are offered to whoever signs in, until he has said whose they are', async () => {
+test('what a phone cannot remove of an account that is gone is shown to nobody, and goes at the next start', async () => {
+  const place = placedAt({ type: 'Point', coordinates: [118, 24] })
+  const add = (title: string) =>
+    mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title, style: {} })
+  const titles = () => mapObjects.live.map(({ title }) => title)
+  await server.signIn(10015)
+  handRecordsTo('10015')
+  await add('老地方')
+  const refusal = vi.spyOn(IDBObjectStore.prototype, 'delete').mockImplementation(() => {
+    throw new DOMException('', 'UnknownError')
+  })
+  await new AccountRemovalModel(new PageLife(), async () => true).start()
+  refusal.mockRestore()
+  expect(user.told).toMatch('下次打开应用时会清除')
+  await add('新地方')
+  expect([titles(), goneAccounts()]).toEqual([['新地方'], ['10015']])
+
+  expect(await forgetGoneAccounts()).toBe(true)
+  expect([titles(), goneAccounts()]).toEqual([['新地方'], []])
+  await server.signIn(10016)
+  handRecordsTo('10016')
+  await moveGuestRecords()
+  await vi.waitFor(() => expect(titles(), 'what a guest has made meanwhile').toEqual(['新地方']))
+})
+
+test('a removal of which the answer was lost is forgotten as soon as the server knows the account', async () => {
+  await server.signIn(10008)
+  await removalAsked('10008').set(true)
+  await settleRemoval(new AbortController().signal)
+  expect([removalAsked('10008').get(), session.signedIn]).toEqual([false, true])
+})
+
+test('things of an account that is gone are offered to whoever signs in as its user did', async () => {
+  const stop = noteLogins()
   const offer = async (id: number, phone?: string) => {
+    beGuest()
     await session.saveLoginResult({ token: server.users.startSession(id), id, phone })
     handRecordsTo(String(id))
     user.asked = []
     await offerTo(String(id))
     return user.asked
   }
-  await offer(10009)
+  const [one, another] = ['139****0001', '139****0002']
+  await offer(10009, one)
   await mapObjects.delete(...mapObjects.live.map(({ id }) => id))
   const place = placedAt({ type: 'Point', coordinates: [118, 24] })
   await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '老地方', style: {} })
-  expect(await offer(10010)).toEqual([])
+  expect(await offer(10010, one), 'while the account is there').toEqual([])
   server.users.remove(10009)
-  const question = '这部手机上还有以前账号的1个标记。如果是您的，就归到现在登录的账号。'
-  expect(await offer(10010)).toEqual([question])
-  user.says = false
-  expect(await offer(10010)).toEqual([question])
-  expect(await offer(10010)).toEqual([])
-  user.says = true
-  expect(await offer(10011)).toEqual([question])
-  await vi.waitFor(() => expect(mapObjects.live.map(({ title }) => title)).toEqual(['老地方']))
-  expect(await offer(10012, '139****0001')).toEqual([])
+  const question = `这部手机上还有以前账号（${one}）的1个标记。如果是您的，就归到现在登录的账号。`
+  expect(await offer(10011, another)).toEqual([])
+  expect(await offer(10012), 'by WeChat').toEqual([])
 
-  // A server that was put back to an earlier day has given his number to somebody else.
-  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '新地方', style: {} })
-  expect(await offer(10013, '139****0002')).toEqual([])
-  const named = question.replace('以前账号', '以前账号（139****0001）')
-  expect(await offer(10014, '139****0001')).toEqual([named])
+  expect(await offer(10010, one)).toEqual([question])
+  user.says = false
+  user.asked = []
+  await offerTo('10010')
+  await offerTo('10010')
+  expect(user.asked, 'until he has said that they are not his').toEqual([question])
+  user.says = true
+  expect(await offer(10010, one), 'after a slip').toEqual([question])
+  await vi.waitFor(() => expect(mapObjects.live.map(({ title }) => title)).toEqual(['老地方']))
+  stop()
 })

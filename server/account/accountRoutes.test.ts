@@ -208,14 +208,7 @@ test('nobody gets a name that looks like that of another, while it is used or wa
     (await server.angler(id).post('/v1/users/modifyInfo', { nickName })).msg
   const taken = '这个昵称已经有人用了，请换一个'
   await rename(10006, 'Reef 守礁人')
-  for (const name of [
-    'Reef 守礁人',
-    'ＲＥＥＦ守礁人',
-    'r eef\u3164守\u200D礁\u202E人',
-    '大嶝守礁人',
-    '客服小海',
-    '客服小海。',
-  ])
+  for (const name of ['Reef 守礁人', 'ＲＥＥＦ守礁人', 'r eef\u3164守\u200D礁\u202E人', '大嶝守礁人'])
     expect(await rename(10007, name)).toBe(taken)
   for (const name of ['白城礁石', '坂头水库', '老船长渔具店'])
     expect(await rename(10007, name)).toBe('这是地图上一个地点的名字，请换一个')
@@ -226,6 +219,15 @@ test('nobody gets a name that looks like that of another, while it is used or wa
   expect(await rename(10008, '阿\u202E明\u3164👨‍👩‍👧❤️')).toBe('成功')
   clock += 60_000
   expect(server.users.find(10008)?.nickName).toBe('阿明👨‍👩‍👧❤️')
+})
+
+test('only the staff is called like the app or its support', async () => {
+  const rename = async (nickName: string) =>
+    (await server.angler(10009).post('/v1/users/modifyInfo', { nickName })).msg
+  for (const name of ['Ostrelle官方客服', 'Ｏｓｔｒｅｌｌｅ 小潮', '官·方', '客☆服 小海'])
+    expect(await rename(name)).toBe('这个昵称像是官方或客服，请换一个')
+  server.tickets.employ(10009)
+  expect(await rename('客服小潮')).toBe('成功')
 })
 
 test('newcomers get a name that is free, and those of a server before are looked through once', () => {

@@ -5,7 +5,7 @@ import type { ServerParts } from '../api'
 import { lineOf } from '../door/asking'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
-import { isNameOfPlace, nameKey, withoutUnseen } from './nickNames'
+import { isNameOfPlace, nameKey, soundsOfficial, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
@@ -13,7 +13,7 @@ const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
 export function accountRoutes(parts: ServerParts) {
-  const { api, users, places, anglers, knownPhones, outside, now, catches, syncRecords } = parts
+  const { api, users, places, anglers, knownPhones, outside, now, catches, syncRecords, tickets } = parts
   const codes = new SmsCodes(knownPhones, now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
@@ -73,10 +73,12 @@ export function accountRoutes(parts: ServerParts) {
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
     }
     // Both stand over all that he has ever said.
-    const isNew = nickName !== user.nickName || (profile.avatarUrl ?? user.avatarUrl) !== user.avatarUrl
+    const isRenamed = nickName !== user.nickName
+    const isNew = isRenamed || (profile.avatarUrl ?? user.avatarUrl) !== user.avatarUrl
     if (isNew && anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能修改昵称和头像')
-    if (nickName !== user.nickName && isNameOfPlace(nickName, places))
-      refuse('这是地图上一个地点的名字，请换一个')
+    if (isRenamed && isNameOfPlace(nickName, places)) refuse('这是地图上一个地点的名字，请换一个')
+    if (isRenamed && soundsOfficial(nickName) && !tickets.isStaff(user.id))
+      refuse('这个昵称像是官方或客服，请换一个')
     if (!users.proposeProfile(user, profile, readEdits(params.text('edits'))))
       refuse('这个昵称已经有人用了，请换一个')
   })

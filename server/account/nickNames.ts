@@ -21,6 +21,10 @@ export function nameKey(name: string): string {
   return key.replace(/\p{P}/gu, '') || key
 }
 
+/** Whether readers would take somebody of this name for the app itself or its support. */
+export const soundsOfficial = (name: string) =>
+  /ostrelle|官方|客服/.test(nameKey(name).replace(/[^\p{L}\p{N}]/gu, ''))
+
 /** A name that waits for its review holds its place already. */
 export const nameKeys = `
   ALTER TABLE users ADD COLUMN name_key TEXT NOT NULL DEFAULT '';

@@ -213,6 +213,17 @@ export class Users {
     })
   }
 
+  /** Nothing that a phone has sent before or sends late brings the former ones back. */
+  resetNameAndAvatar(userId: number) {
+    this.dropProposal(userId)
+    const name = freeName(this.database)
+    this.database.run(
+      `UPDATE users SET nick_name = ?, name_key = ?, avatar_url = '',
+        edits = json_patch(edits, json_object('nickName', ?, 'avatarUrl', ?)) WHERE id = ?`,
+      ...[name, nameKey(name), this.now(), this.now(), userId],
+    )
+  }
+
   /** What still waits for its review. */
   dropProposal(userId: number) {
     this.settleProposals(this.now())

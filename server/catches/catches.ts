@@ -36,6 +36,8 @@ interface CatchPoint {
   id: number
   name: string
   position: Wgs84
+  /** The fishing place at which they were made, if it is one that others know. */
+  placeId?: number
   count: number
 }
 
@@ -183,7 +185,8 @@ export class Catches implements Book {
         catches => {
           const newest = catches.reduce((last, each) => (each.createdAt > last.createdAt ? each : last))
           const { id, name, lat, lng } = newest
-          return { id, name, position: wgs84(lat, lng), count: catches.length }
+          const placeId = catches.find(each => each.placeId !== undefined)?.placeId
+          return { id, name, position: wgs84(lat, lng), placeId, count: catches.length }
         },
       ),
     )

@@ -3,6 +3,7 @@ import { afterAll, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02 } from '../../src/base/coordinates'
 import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
 import type { User } from '../account/users'
+import { randomHistories } from '../histories.testing'
 import { startTestServer } from '../server.testing'
 import { type Backup, backupOf, putBack } from '../sync/userBackup.testing'
 import { Dice } from '../world/dice'
@@ -250,20 +251,10 @@ class History {
   }
 }
 
-/** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */
-const { HISTORIES = '200', SEED } = process.env
-const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
+const { timeout, play } = randomHistories(200)
 
-test('of a catch holds what its owner said last, whatever gets lost or comes late between his phones', {
-  timeout: 60_000 + seeds.length * 1000,
-}, async () => {
-  for (const seed of seeds) {
-    const history = new History(seed)
-    try {
-      await history.play()
-    } catch (error) {
-      console.error(`SEED=${seed} repeats this:\n${history.story.join('\n')}`)
-      throw error
-    }
-  }
-})
+test(
+  'of a catch holds what its owner said last, whatever gets lost or comes late between his phones',
+  { timeout },
+  () => play(seed => new History(seed)),
+)

@@ -6,7 +6,7 @@ import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { clearFish, likelyFish } from '../fish/recognise'
+import { clearFish, likelyFishOn } from '../fish/recognise'
 import { ownPictures } from '../pictures/ownPictures'
 import { signedUploads } from '../pictures/signedUploads'
 import { speciesOfId } from '../world/fish/fish'
@@ -34,8 +34,7 @@ export function publishRoutes(parts: ServerParts) {
 
   api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
     const [picture = ''] = ownPictures(params, 'url')
-    const jpeg = (await pictures.read(picture.replace('/files/', ''))) ?? refuse('图片不存在')
-    const found = await likelyFish(Buffer.from(jpeg), office)
+    const found = (await likelyFishOn(picture, pictures, office)) ?? refuse('图片不存在')
     const clear = clearFish(found)
     return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })

@@ -4,7 +4,7 @@ import { serverCode } from '../../src/shared/serverCode'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { clearFish, likelyFish, warningIn } from '../fish/recognise'
+import { clearFish, likelyFishOn, warningIn } from '../fish/recognise'
 import { ownPictures, refuseMissing } from '../pictures/ownPictures'
 import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
@@ -115,10 +115,8 @@ export function quickCatchRoutes(parts: ServerParts) {
     if (beingLookedAt.has(id)) return
     beingLookedAt.add(id)
     try {
-      const jpeg = await pictures.read(picture.slice('/files/'.length))
-      const looked = jpeg ? likelyFish(Buffer.from(jpeg), office) : Promise.resolve([])
-      const named = looked.then(
-        found => ({ speciesId: clearFish(found) }),
+      const named = likelyFishOn(picture, pictures, office).then(
+        (found = []) => ({ speciesId: clearFish(found) }),
         error => ({ warning: warningIn(error) }),
       )
       quickCatches.named(id, await named)

@@ -79,6 +79,16 @@ test.each([
   expect([card.fishName, offered.isClear]).toEqual([name, name !== undefined])
 })
 
+test('a photo that bears its place goes to no outside service, from the card nor from the form', async () => {
+  vi.stubEnv('FISH_SERVICE', 'http://fish.test')
+  const service = vi.fn(async () => Response.json([]))
+  vi.stubGlobal('fetch', service)
+  const card = await handOver('watermark_1')
+  const { data } = await li.post('/v1/catch/identifyFishUrl', { url: card.fishPic })
+  expect([card.fishName, data[0].fishName]).toEqual(['黑鲷', '黑鲷'])
+  expect(service).not.toHaveBeenCalled()
+})
+
 test('a photo of a catch from the form is known, until it is taken off', async () => {
   const { lat, lon } = photographed
   const save = (more: object) => li.post('/v1/catch/save', { fishId: '301', lat, lon, draftId: 'f', ...more })

@@ -50,6 +50,22 @@ test('an operator finds people by phone, number or name, and gives and takes the
     expect(() => run(line)).toThrow(reason)
 })
 
+test('an operator takes an offending name and avatar away, also from a phone that sends them late', async () => {
+  const { user } = server.users.arrive('phone', '13900000005')
+  const phone = new Caller(server, server.users.startSession(user.id))
+  const [nickName, avatarUrl] = ['骂人的', '/files/0123456789abcdef01234567.jpg']
+  const edits = JSON.stringify({ nickName: server.now(), avatarUrl: server.now() })
+  const save = () => phone.post('/v1/users/modifyInfo', { nickName, avatarUrl, edits })
+  await save()
+  expect(run('rename 13900000005')).toMatch(/"钓友\d{4}" 13900000005$/)
+  await save()
+  server.database.run('UPDATE profile_proposals SET due_at = 0')
+  expect(server.users.find(user.id)).toMatchObject({
+    nickName: expect.stringMatching(/^钓友/),
+    avatarUrl: '',
+  })
+})
+
 test('an operator adds a place, changes and moves it, and takes it away for a while', () => {
   const line = run('place add shop 24.48,118.09 老张渔具 湖滨中路8号')
   const [, number] = line.split(' ')

@@ -11,6 +11,7 @@ const usage = `Say what to do:
   npm run club -- admin WHO [off]        may take catches from all others, and silence people
   npm run club -- staff WHO [off]        gets tickets and corrections as messages, and answers them
   npm run club -- signout WHO            on all phones: whoever holds one needs a new code
+  npm run club -- rename WHO             has a usual name again, and no avatar
   npm run club -- mute WHO               may write no comments and reviews
   npm run club -- ban WHO                may publish no catches either
   npm run club -- pardon WHO             may write and publish again
@@ -70,6 +71,7 @@ export function runClubCommand(
     admin: () => change(id => users.makeAdmin(id, !isOff)),
     staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
     signout: () => change(signOut),
+    rename: () => change(id => users.resetNameAndAvatar(id)),
     mute: () => change(id => anglers.silence(id, 'muted')),
     ban: () => change(id => anglers.silence(id, 'banned')),
     pardon: () => change(id => anglers.endSilence(id)),

@@ -66,7 +66,6 @@ export function ticketRoutes({ api, database, places, tickets, users }: ServerPa
     const records = tickets.pageOf(user.id, current, pageSize).map(ticket => ({
       ...answer(ticket),
       isCorrection: ticket.isCorrection,
-      replyNum: ticket.replies,
       lastReply: ticket.lastReply,
     }))
     return pageAnswer(records, { current, size: pageSize, total: tickets.countOf(user.id) })

@@ -40,7 +40,6 @@ export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'fields' |
 
 /** As its author finds it again. */
 export interface OwnTicket extends Ticket {
-  replies: number
   /** What was written last, unless that is the ticket itself. */
   lastReply?: string
 }
@@ -65,7 +64,7 @@ const columns = `
   created_at AS createdAt`
 
 const ofAuthor = `
-  SELECT ${columns}, (SELECT count(*) FROM tickets AS reply WHERE reply.parent_id = tickets.id) AS replies,
+  SELECT ${columns},
     (SELECT content FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY id DESC LIMIT 1) AS lastReply
   FROM tickets WHERE user_id = ? AND parent_id IS NULL ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`
 

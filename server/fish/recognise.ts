@@ -2,7 +2,7 @@ import { serverCode } from '../../src/shared/serverCode'
 import { Refusal, refuse } from '../answers'
 import type { Asking } from '../door/asking'
 import type { DrawingOffice } from '../drawing/DrawingOffice'
-import { refuseDamaged, refuseOddFiles } from '../pictures/pictures'
+import { type Pictures, refuseDamaged, refuseOddFiles } from '../pictures/pictures'
 import { speciesOfId } from '../world/fish/fish'
 import { askFishService, leastScore, type RecognisedFish } from './fishService'
 
@@ -10,21 +10,34 @@ const mostCandidates = 3
 
 /** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */
 export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking) {
-  const likely = await likelyFish(jpeg, office, asking)
-  return likely.length > 0 ? likely : refuse('没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别')
+  const found = await likelyFish(jpeg, office, asking)
+  return found.length > 0 ? found : refuse('没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别')
 }
 
 /**
  * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the fish that the
  * sample world draws, or what an outside service knows.
  */
-export async function likelyFish(
-  jpeg: Buffer,
+async function likelyFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking): Promise<RecognisedFish[]> {
+  return likely((await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg, office, asking)))
+}
+
+const likely = (found: RecognisedFish[]) =>
+  found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
+
+/**
+ * The same for a stored photo, whose owner may still want to show it to nobody: one that bears its place goes to no
+ * outside service. Nothing when there is no such photo.
+ */
+export async function likelyFishOn(
+  address: string,
+  pictures: Pictures,
   office: DrawingOffice,
-  asking?: Asking,
-): Promise<RecognisedFish[]> {
-  const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg, office, asking))
-  return found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
+): Promise<RecognisedFish[] | undefined> {
+  const stored = await pictures.read(address.replace('/files/', ''))
+  const jpeg = stored && Buffer.from(stored)
+  const find = pictures.isStamped(address) ? compareWithDrawnFish : likelyFish
+  return jpeg && likely(await find(jpeg, office))
 }
 
 /** What a photo was refused with, when that warns of the fish on it. */

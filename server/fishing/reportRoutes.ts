@@ -69,7 +69,7 @@ export function reportRoutes(parts: ServerParts) {
       dayIndex: index,
       fishNum: catches.ownOf(user).onDay(report.day).length,
       fishingDes: situation
-        ? `${verdict(situation)}${best ? `最佳窗口${windowText(best)}，` : ''}综合评分${index}。`
+        ? `综合评分${index}：${verdict(situation)}${best ? `最佳窗口${windowText(best)}。` : ''}`
         : isClosed
           ? '这一天此处禁钓。'
           : '没有这一天的天气记录。',

@@ -1,8 +1,12 @@
+import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { unknownRuleAt } from '../waters/waterBody'
 import { type Address, addressAt, addressText, nearby } from '../world/geography/addresses'
+import { provincialBanAt } from '../world/geography/banZones'
 import { landmarks } from '../world/geography/landmarks'
+import { waterAt } from '../world/geography/waterAt'
 import { home } from '../world/home'
 
 /** Places in words. */
@@ -17,7 +21,13 @@ export function locationRoutes({ api, places }: ServerParts) {
     return { lat: home.lat, lon: home.lng, province, city, district, township, address, cityCode }
   })
 
-  api.post('/v1/reGeo', ({ params }) => placeInWords(params.position() ?? refuse('缺少位置')))
+  api.post('/v1/reGeo', ({ params, now }) => {
+    const position = params.position() ?? refuse('缺少位置')
+    const at = convertCoordinates(position, 'wgs84')
+    const water = waterAt(at)
+    const fishingRule = provincialBanAt(at, dayOf(now)) || (water && unknownRuleAt(places, water, at))
+    return { ...placeInWords(position), fishingRule }
+  })
 }
 
 function inWords(address: Address) {

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { convertCoordinates, gcj02, wgs84 } from '../../src/base/coordinates'
 import { haversineMeters } from '../../src/shared/distance'
 import { readMapSources } from '../../src/shared/mapSource'
+import { placeKind } from '../../src/shared/placeKind'
 import { startTestServer } from '../server.testing'
 
 /** 20 May: in the season of the bays, before the one of the lakes ends. */
@@ -71,6 +72,8 @@ describe('what lies in a region', () => {
   test('places come by the asked types, in GCJ-02', async () => {
     const { data } = await server.angler(10001).get('/v1/fisherMap/newMapData', { type: '8,15', ...bay })
     expect(data.map((group: { type: number }) => group.type)).toEqual([8, 15])
+    // A spot's sign bears how much was caught there, as that of its catches gives way to it.
+    expect(data[0].geoData.some(({ num = 0 }: { num?: number }) => num > 0)).toBe(true)
     const station = data[1].geoData[0]
     expect(station).toMatchObject({ name: '厦门', id: expect.stringMatching(/^\d+$/) })
     expect(haversineMeters(gcj02(station.lat, station.lon), wgs84(24.45, 118.067))).toBeLessThan(5)
@@ -166,6 +169,25 @@ describe('names and places', () => {
     expect((await server.guest.post('/v1/water/searchKeyword', { keyword: '没有这个地方' })).data).toEqual([])
   })
 
+  test('waters come in the order of the distances that stand beside them, however far their middles are', async () => {
+    const asked = { keyword: '水库', lat: 30.67, lon: 104.06 }
+    const { data } = await server.guest.post('/v1/water/searchKeyword', asked)
+    const distances = data.slice(0, 10).map((row: { distance: string }) => Number(row.distance))
+    expect(distances).toEqual(distances.toSorted((a: number, b: number) => a - b))
+  })
+
+  test.each(['渔具店', '附近渔具店', '附近的渔具'])(
+    '%s finds the shop of the town before those far away',
+    async keyword => {
+      const kind = placeKind.shop
+      const position = wgs84(30.66, 104.07)
+      server.places.add({ kind, name: '老王钓具', position, address: '成都市渔具市场', about: {} })
+      const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 30.6, lon: 104 })
+      expect(data[0].name).toBe('老王钓具')
+      expect(data.length).toBeGreaterThan(1)
+    },
+  )
+
   test.each([
     ['成都', '成都市', '四川省'],
     ['北京', '北京市', ''],
@@ -223,8 +245,10 @@ describe('names and places', () => {
     [38.353, 120.907, '山东省烟台市蓬莱区'],
     [21.037, 109.125, '广西壮族自治区北海市海城区'],
     [39.91, 116.41, '北京市东城区'],
-    [31.2, 120.15, '江苏省无锡市宜兴市太湖'],
-    [32.088, 118.718, '江苏省南京市鼓楼区长江'],
+    [36.0603, 120.3206, '山东省青岛市市南区'],
+    [30.2829, 112.2355, '湖北省荆州市公安县'],
+    [31.2, 120.15, '江苏省苏州市吴中区太湖'],
+    [32.088, 118.718, '江苏省南京市浦口区长江'],
     [31.3, 121.09, '江苏省苏州市昆山市'],
     [39.5, 90, '新疆维吾尔自治区巴音郭楞蒙古自治州若羌县'],
   ])('%f, %f is in %s', async (lat, lon, start) => {

@@ -16,7 +16,7 @@ import type { Places } from '../places/places'
 import { hasSign } from '../tiles/names/signs'
 import { banTypes, banZones } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
-import { lakes, type River, rivers, showsFrom } from '../world/geography/waters'
+import { type Lake, lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
 import { tideStations } from '../world/tides/tideStations'
 import { areaFeature, crosses, lakeFeature, riverFeature } from './regionFeatures'
@@ -33,7 +33,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
       .map(type => ({
         type,
         extData: null,
-        geoData: type === placeKind.catch ? catchPoints(box) : pointsIn(places, box, type),
+        geoData: type === placeKind.catch ? catchPoints(box) : pointsIn(places, box, type, caughtAt()),
       }))
   })
 
@@ -50,6 +50,9 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
         num: count,
       }))
 
+  /** How many were caught lately at each fishing place. */
+  const caughtAt = () => new Map(catches.recentPoints().map(({ placeId, count }) => [placeId, count]))
+
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
     const box = convertBox(readBox(params, 'gcj02'), 'wgs84')
     const zoom = params.whole('zoom') ?? 12
@@ -62,7 +65,8 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const shown = inView.filter(water => showsFrom(zoom, water)).slice(0, limit)
     /** A long canal comes in pieces, which need one sign between them. */
     const bearsSign = (river: River) => {
-      const pieces = shown.filter(each => each.name === river.name && hasSign(each, zoom))
+      const isPiece = (each: Lake | River) => 'line' in each && each.wholeId === river.wholeId
+      const pieces = shown.filter(each => isPiece(each) && hasSign(each, zoom))
       return river === (pieces.find(({ center }) => boxContains(box, center)) ?? pieces[0])
     }
     const caught = catches.countAtWaters(shown.map(({ id }) => id))
@@ -108,7 +112,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
   })
 }
 
-function pointsIn(places: Places, box: Box, type: number) {
+function pointsIn(places: Places, box: Box, type: number, caughtAt: Map<number | undefined, number>) {
   const stations = tideStations.map(({ stationNo, name, position }) => ({ id: stationNo, name, position }))
   const all = type === placeKind.tideStation ? stations : places.ofKind(type)
   return all
@@ -118,6 +122,7 @@ function pointsIn(places: Places, box: Box, type: number) {
       name,
       ...latLon(position),
       free: type !== placeKind.fishingGround,
+      num: typeof id === 'number' ? caughtAt.get(id) : undefined,
     }))
 }
 

@@ -33,6 +33,11 @@ test.each([
   ['the sea beyond', wgs84(31.3, 122.26), '2026-10-10', false],
   ['the island in its mouth', wgs84(31.65, 121.5), '2026-10-10', false],
   ['黄浦江', wgs84(31.24, 121.49), '2026-10-10', false],
+  ['嘉陵江 in spring', wgs84(30.8, 106.1), '2027-04-10', true],
+  ['the same in summer', wgs84(30.8, 106.1), '2027-07-01', false],
+  ['乌江 at 涪陵 in spring', wgs84(29.7, 107.407), '2027-04-10', true],
+  ['the town beside 沱江', wgs84(29.34, 104.77), '2027-04-10', false],
+  ['东湖', lake('东湖'), '2026-10-10', true],
 ])('closed or not: %s', (_, place, day, closed) => {
   expect(isClosed(place, day)).toBe(closed)
 })

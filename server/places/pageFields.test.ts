@@ -95,6 +95,7 @@ const pages = byKind<Page | undefined>({
 /** Fields that only other servers fill. */
 const filledElsewhere = new Map<Reader<unknown>, string>([
   [readSpotDetail, 'city district'],
+  [readFishingGround, 'city district'],
   [readPlaceDetail, 'city picList cover tag'],
 ])
 

@@ -1,6 +1,7 @@
 import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import { pageAnswer, refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { catchSummary } from '../catches/catchAnswers'
 import type { Params } from '../params'
 import { detailOf, neighboursOf, picturesOf, placesNear, summaryOf } from './placeAnswers'
 import type { Place } from './places'
@@ -57,14 +58,11 @@ export function placeRoutes(parts: ServerParts) {
 
   api.get('/v1/water/spotBusinessDetailWater', call => {
     const ground = placeIn(call.params, 'spotBusinessId', placeKind.fishingGround)
+    const caught = catches.atPlace(ground.id)
     return {
       ...detailOf(parts, ground, call),
-      checkInNum: sumOf(
-        catches
-          .atPlace(ground.id)
-          .anglers()
-          .map(({ days }) => days),
-      ),
+      checkInNum: sumOf(caught.anglers().map(({ days }) => days)),
+      catchRecordList: caught.list().map(each => catchSummary(parts, each, call.user)),
       commentNum: reviews.ratingOf(ground.id).total,
     }
   })

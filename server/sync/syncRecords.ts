@@ -3,7 +3,7 @@ import { type EditTimes, notAfter } from '../../src/base/editTimes'
 import { type KnownState, mergeRecords, withDates } from '../../src/base/mergeRecords'
 import { photoPath } from '../../src/base/photoPath'
 import { type LooseRecord, listOf, text, wholeNumber } from '../../src/base/readers'
-import { fieldsInParts, isPlain, photosField, type SyncKind } from '../../src/shared/syncKinds'
+import { fieldsInParts, isPlain, photosField, type SyncKind, syncKinds } from '../../src/shared/syncKinds'
 import type { Database } from '../database'
 
 /** What a phone says of one of its records. */
@@ -75,11 +75,13 @@ const deletedSince = `
  */
 const deletedKept = { record: 30 * dayMs, points: 400 * dayMs }
 
-/** That it is gone has to reach phones that come back after years. Folders and tags bring back others' things by name. */
+/** That it is gone has to reach phones that come back after years. */
 const emptyDeleted = `
   UPDATE sync_records SET payload = json_object('updatedAt', payload -> 'updatedAt')
-    WHERE deleted_since < ? AND entity_type IN ('map_object', 'track_session')
+    WHERE deleted_since < ? AND entity_type NOT IN (SELECT value FROM json_each(?))
       AND payload <> json_object('updatedAt', payload -> 'updatedAt')`
+/** A folder may have to come back, with its name, for what another phone puts into it. */
+const stayWhole = JSON.stringify(Object.keys(syncKinds).filter(kind => isPlain(kind as SyncKind)))
 
 const forgetPoints = `
   DELETE FROM track_points WHERE (user_id, session_id) IN (
@@ -146,7 +148,7 @@ export class SyncRecords {
 
   forgetDeleted() {
     const now = this.lived()
-    this.database.runIfPossible(emptyDeleted, now - deletedKept.record)
+    this.database.runIfPossible(emptyDeleted, now - deletedKept.record, stayWhole)
     this.database.runIfPossible(forgetPoints, now - deletedKept.points)
   }
 

@@ -1,6 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
+import { randomHistories } from '../histories.testing'
 import { startTestServer } from '../server.testing'
 import { History } from './History.testing'
 import { connectTo, newPhone, type SimulatedPhone, sayOnlyDocumented } from './SimulatedPhone.testing'
@@ -549,36 +550,28 @@ test('what older versions noted of unsent objects reaches the server, with their
     expect(phone.mapObjects.live.map(({ title }) => title).sort()).toEqual(['copy', 'pier'])
 })
 
-/** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */
-const { HISTORIES = '200', SEED } = process.env
-const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
-
 const { syncRecords } = server
 const changesAfter = syncRecords.changesAfter.bind(syncRecords)
 
-async function play(isDated: boolean, seeds: readonly number[]) {
-  for (const seed of seeds) {
-    // Small pages, so that a pull has something to break off from.
-    syncRecords.changesAfter = (user, change) => changesAfter(user, change, 1 + (seed % 9))
-    const history = new History(seed, { server, phones: [a, b, c], photo, newUser, isDated, wait })
-    try {
-      await history.play()
-    } catch (error) {
-      console.error(`SEED=${seed} repeats this:\n${history.story.join('\n')}`)
-      throw error
-    }
-  }
+function begin(seed: number, isDated: boolean) {
+  // Small pages, so that a pull has something to break off from.
+  syncRecords.changesAfter = (user, change) => changesAfter(user, change, 1 + (seed % 9))
+  return new History(seed, { server, phones: [a, b, c], photo, newUser, isDated, wait })
 }
 
-const timeout = 60_000 + seeds.length * 1000
-
+const { timeout, play } = randomHistories(200)
 test(
   'whatever happens to phones, backups and server, all end with the last word on everything',
-  { timeout },
-  () => play(true, seeds),
+  {
+    timeout,
+  },
+  () => play(seed => begin(seed, true)),
 )
 
-test('with the documented calls alone they still end with the same, and nothing is lost', { timeout }, () => {
+const documented = randomHistories(50)
+test('with the documented calls alone they still end with the same, and nothing is lost', {
+  timeout: documented.timeout,
+}, () => {
   sayOnlyDocumented([a, b, c])
-  return play(false, SEED ? seeds : seeds.slice(0, seeds.length / 4))
+  return documented.play(seed => begin(seed, false))
 })

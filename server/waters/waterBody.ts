@@ -1,8 +1,11 @@
 import type { Geometry } from 'geojson'
 import { convertCoordinates, type Position, type Wgs84 } from '../../src/base/coordinates'
 import { simplifyLine } from '../../src/shared/lines'
+import { placeKind } from '../../src/shared/placeKind'
+import { placeAt } from '../catches/placeAt'
 import { tolerance } from '../map/regionFeatures'
-import { closingTags } from '../world/geography/banZones'
+import type { Places } from '../places/places'
+import { closingTags, hasKnownRule } from '../world/geography/banZones'
 import { closestOn, covers } from '../world/geography/outlines'
 import { simplifyRing } from '../world/geography/simplifyRing'
 import { wholeWaterId } from '../world/geography/waterAt'
@@ -14,8 +17,8 @@ export function findWater(id = 0): Lake | River | undefined {
   return [...lakes, ...rivers].find(water => water.id === whole && water.name)
 }
 
-/** Some rivers come in several pieces under one name. */
-const linesOf = ({ name }: River) => rivers.filter(river => river.name === name).map(({ line }) => line)
+const linesOf = ({ wholeId }: River) =>
+  rivers.filter(river => river.wholeId === wholeId).map(({ line }) => line)
 
 /** By which the app sorts reviews and corrections. */
 export const reviewTypeOfWater = (water: Lake | River) => ('line' in water ? 6 : 7)
@@ -42,6 +45,13 @@ export function outlineOf(water: Lake | River): Geometry {
   }
   const rings = lines.map(ring => simplifyRing(ring, fine)).filter(ring => ring !== undefined)
   return { type: 'Polygon', coordinates: rings }
+}
+
+/** What to say of a water where neither a notice nor anglers tell whether one may fish. */
+export function unknownRuleAt(places: Places, water: Lake | River, position: Wgs84): string | undefined {
+  const isFished = () =>
+    places.ofKind(placeKind.spot).some(spot => placeAt(places, spot.position).waterId === water.id)
+  return hasKnownRule(position) || isFished() ? undefined : '是否可钓以现场告示为准'
 }
 
 const kinds = { lake: '湖泊', reservoir: '水库', river: '河流', canal: '运河' }

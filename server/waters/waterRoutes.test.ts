@@ -75,6 +75,23 @@ test('of a crowd all are counted, and the most successful named', async () => {
   expect([newData.peopleCount, fish.length, fish[0], fish.at(-1)]).toEqual([40, 30, 2, 1])
 })
 
+test('a long river tells of where it was tapped, however far the user is from there', async () => {
+  const [home, wuhan] = [
+    { lat: 24.45, lon: 118.08 },
+    { placeLat: 30.57, placeLon: 114.29 },
+  ]
+  expect(await ask('detail', idOf('长江'), { ...home, ...wuhan })).toMatchObject({
+    address: expect.stringContaining('武汉市'),
+    distance: expect.closeTo(775, -2),
+    tags: ['禁钓', '河流'],
+  })
+  // A lake is one water, to which one comes from home.
+  const taihu = idOf('太湖')
+  expect(await ask('detail', taihu, { ...home, placeLat: 31.2, placeLon: 120.15 })).toEqual(
+    await ask('detail', taihu, home),
+  )
+})
+
 test('whoever is on a lake or at its shore has no way to it, by its page and by the search', async () => {
   const distanceFrom = async (lat: number, lon: number) => {
     const page = await ask('detail', idOf('太湖'), { lat, lon })

@@ -8,8 +8,7 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { anglerLevel, catchSummary } from '../catches/catchAnswers'
 import { placeAt } from '../catches/placeAt'
-import type { Selection } from '../catches/Selection'
-import { lately } from '../catches/Selection'
+import { lately, type Selection } from '../catches/Selection'
 import { throughDay } from '../fishing/throughDay'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
@@ -20,7 +19,7 @@ import { dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import type { Sky } from '../world/sky/Sky'
-import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf } from './waterBody'
+import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf, unknownRuleAt } from './waterBody'
 import { dailyCatches, monthlyCatches, nameOfSpecies } from './waterCounts'
 
 const waterIn = (params: Params) => findWater(params.whole('waterId')) ?? refuse('水域不存在', 404)
@@ -39,7 +38,8 @@ export function waterRoutes(parts: ServerParts) {
   api.get('/v1/water/detail', async ({ params, user, now }) => {
     const water = waterIn(params)
     const visitor = params.position()
-    const position = placeOn(water, visitor)
+    const meant = 'line' in water ? params.position('placeLat', 'placeLon') : undefined
+    const position = placeOn(water, meant ?? visitor)
     const today = await todayAt(parts, position, now, water)
     const caught = catches.atWater(water.id)
     const rated = reviews.ratingOf(water.id)
@@ -54,7 +54,7 @@ export function waterRoutes(parts: ServerParts) {
       distance: kilometresBetween(position, visitor),
       rating: rated.average ?? null,
       commentNum: rated.total,
-      tags: tagsOf(water, position, today.day),
+      tags: [...tagsOf(water, position, today.day), unknownRuleAt(places, water, position)].filter(Boolean),
       picList: [],
       ...visitorsOf(parts, caught, user),
       fishTypeList: caught

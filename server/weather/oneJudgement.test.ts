@@ -14,7 +14,7 @@ import { readTideDetail, tidesUnder } from '../../src/tides/station/tideDetail'
 import { readWaterDetail, weatherNow } from '../../src/waters/area/waterDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
 import { spotNow } from '../../src/waters/spot/spotNow'
-import { readLevelDetail, warningAt } from '../../src/waters/stations/waterLevel'
+import { readLevelDetail } from '../../src/waters/stations/waterLevel'
 import { judgedWeather, parseWeatherSnapshot } from '../../src/weather/forecast/weatherSnapshot'
 import { startTestServer } from '../server.testing'
 import { Dice } from '../world/dice'
@@ -91,7 +91,7 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
         const whole = now.getTime() === came ? [data.aiAnalysis?.aiAdvice, data.dayWeather?.suggestion] : []
         return [
           {
-            texts: [...whole, advice?.aiAdvice, weather?.suggestion],
+            texts: [...whole, warningToday(dangers(), now), advice?.aiAdvice, weather?.suggestion],
             windows: figures?.goldenWindows,
             isClosed: tags.includes('禁钓'),
             isExposed,
@@ -109,18 +109,20 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
           Number.parseInt(hour, 10),
           index,
         ])
-        return [{ texts: [weather?.warning], scores, isClosed: told.tags.includes('禁钓') }]
+        return [
+          {
+            texts: [warningToday(dangers(), now), weather?.warning],
+            scores,
+            isClosed: told.tags.includes('禁钓'),
+          },
+        ]
       }
     },
 
     gauge: (code: number, position: Wgs84) => async (): Promise<Answer> => {
       const told = readLevelDetail((await guest.post('/v1/greatWater/detail', { code, dayType: 7 })).data)!
       const dangers = dangersOf(position, told)
-      return now => {
-        const warning = warningAt(told, now, dangers())
-        const soon = Math.floor(hourOf(now)) + 1
-        return [{ texts: [warning && `现在${warning.title}，预计持续到${soon}点前后`] }]
-      }
+      return now => [{ texts: [warningToday(dangers(), now)] }]
     },
 
     weather: (position: Wgs84) => async (): Promise<Answer> => {
@@ -130,9 +132,9 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
       const [came, { isExposed }] = [new Date(now), judgedWeather(data)]
       dangersOf(position, judgedWeather(data))
       return now => {
-        const { forecastKeypoint } = parseWeatherSnapshot({ data, place: position, time: came }, now)
+        const { forecastKeypoint, dangers } = parseWeatherSnapshot({ data, place: position, time: came }, now)
         const whole = now.getTime() === came.getTime() ? [data.forecast_keypoint] : []
-        return [{ texts: [...whole, forecastKeypoint], isExposed }]
+        return [{ texts: [...whole, warningToday(dangers, now), forecastKeypoint], isExposed }]
       }
     },
 
@@ -150,7 +152,7 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
           const whole = now.getTime() === came ? [data.aiAdvice.fishingAdvice] : []
           return [
             {
-              texts: [...whole, aiAdvice?.fishingAdvice],
+              texts: [...whole, warningToday(dangers(), now), aiAdvice?.fishingAdvice],
               windows: goldenWindowList,
               scores: hourly.map(({ hour, score }) => [hour, score]),
               isExposed,

@@ -5,7 +5,7 @@ import { Page } from '../common/controls/Page'
 import { deployment } from '../platform/deployment'
 import { launchExternalUrl } from '../platform/outsideApps'
 import styles from './AboutPage.module.css'
-import { openPrivacyPolicy, openUserAgreement } from './legal'
+import { openMapData, openPrivacyPolicy, openUserAgreement } from './legal'
 
 const features: [icon: LucideIcon, title: string, text: string][] = [
   [Satellite, '卫星地图', '多图层查看水域与周边环境'],
@@ -57,6 +57,11 @@ const AboutFooter = () => (
       <button type="button" onClick={openPrivacyPolicy}>
         隐私政策
       </button>
+      {deployment.ownServer && (
+        <button type="button" onClick={openMapData}>
+          地图数据来源
+        </button>
+      )}
     </div>
     {deployment.filingNumber && <p>备案号：{deployment.filingNumber}</p>}
   </footer>

@@ -1,5 +1,6 @@
 import { Check, Info, TriangleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { isPolicyNew } from '../store/agreement'
 import styles from './consent.module.css'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 
@@ -53,11 +54,12 @@ export function AgreementCheckRow({
   )
 }
 
-/** On the first page that a new user sees. */
+/** On the first page that a new user sees, and everybody once the policy has changed. */
 export function AgreementNoticeCard() {
   return (
     <NoticeCard icon={<Info />}>
-      为了更好地保障您的个人权益，请仔细阅读并同意 <DocumentLinks between=" 和 " />
+      {isPolicyNew() ? '隐私政策有更新' : '为了更好地保障您的个人权益'}，请仔细阅读并同意{' '}
+      <DocumentLinks between=" 和 " />
     </NoticeCard>
   )
 }

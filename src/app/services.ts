@@ -37,14 +37,20 @@ const services: Record<string, Service> = {
   隐藏的渔获: forUser(() => import('../catches/drafts/hiddenLately').then(file => file.hideAgain)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
+    const past = handOvers()
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
     await moveGuestRecords()
+    const left = past.filter(({ owner, to, signedOut, marks }) => marks && !signedOut && to !== owner)
+    if (left.length === 0 || !session.signedIn) return
+    const { tellLeftBehind } = await import('../account/tellLeftBehind')
+    for (const { owner } of left) await tellLeftBehind(owner)
   },
   async 丢失的记录(signal) {
     await when(() => recordState.get() === 'lost', { signal })
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
+  账号注销: forUser(() => import('../account/removal/settleRemoval').then(file => file.settleRemoval)),
   以前账号的记录: forUser(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 消息接收(signal) {
     await when(() => session.signedIn && isPrivacyAgreed(), { signal })

@@ -1,4 +1,5 @@
-import { autorun, reaction } from 'mobx'
+import { reaction } from 'mobx'
+import { noteLogins } from '../account/formerLogins'
 import { keepDoubleTapsFromNewThings } from '../common/popups/doubleTap'
 import { goTo, pageStack } from '../navigation/stack'
 import { seekNetworkBy } from '../net/networkReturn'
@@ -7,10 +8,13 @@ import { rememberServerTime } from '../net/serverClock'
 import { reportRetentionEvent } from '../net/usageLog'
 import { shareWhetherInFront } from '../platform/appState'
 import { listenToBackKey, showPath } from '../platform/backKey'
+import { inTime } from '../platform/inTime'
+import { logWarning } from '../platform/log'
 import { stayUpright } from '../platform/orientation'
 import { readDeviceId } from '../store/deviceId'
+import { giveRecordsToUser } from '../store/giveRecordsToUser'
 import { openPreferences } from '../store/preferences'
-import { beGuest, handRecordsTo } from '../store/recordOwner'
+import { goneAccounts } from '../store/recordOwner'
 import { session } from '../store/session'
 import { applyTextSize, userSettings } from '../store/userSettings'
 import { keepForeignPagesOut } from '../web/foreignPages'
@@ -33,11 +37,9 @@ export async function startApp() {
   rememberServerTime()
   userSettings.storeDefaults()
   applyTextSize(document.documentElement)
-  autorun(() => {
-    const id = session.user?.id
-    if (id) handRecordsTo(id)
-    else if (!session.signedIn) beGuest()
-  })
+  giveRecordsToUser()
+  if (goneAccounts().length > 0) await finishRemovals()
+  noteLogins()
   askForNewLogins()
   locateForWebPages(async () => (await import('../location/locationService')).getCurrentLocation())
   rememberAskedPath()
@@ -53,3 +55,11 @@ export async function startApp() {
   reportRetentionEvent('app_launch', '应用启动')
   goTo('/')
 }
+
+/** Of accounts that are gone for good. Nobody sees what they have left, so the start goes on if the phone is slow. */
+const finishRemovals = () =>
+  inTime(
+    import('../account/removal/forgetAccount').then(file => file.forgetGoneAccounts()),
+    3000,
+    '未能及时清除已注销账号的记录',
+  ).catch(error => logWarning('已注销账号的记录尚未清除', error))

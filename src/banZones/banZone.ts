@@ -85,13 +85,17 @@ export function zonesAt(zones: readonly BanZoneFeature[], place: Position): BanZ
     .map(({ properties }) => properties)
 }
 
-/** On another day than the answer came, the season tells; where none is known the ban may have begun. */
-export const onOtherDay = (zones: readonly BanZoneFeature[], day: string): BanZoneFeature[] =>
+/**
+ * The season tells, as the server's clock may be slow. Where none is known, a ban may have begun since the day of the
+ * answer.
+ */
+export const asOnDay = (zones: readonly BanZoneFeature[], day: string, told?: string): BanZoneFeature[] =>
   zones.map(zone => {
-    const { season } = zone.properties
+    const { season, isCurrentlyBanned } = zone.properties
+    const isClosed = season ? isInSeason(season, day) : isCurrentlyBanned || day !== told
     return {
       ...zone,
-      properties: { ...zone.properties, isCurrentlyBanned: !season || isInSeason(season, day) },
+      properties: { ...zone.properties, isCurrentlyBanned: isClosed },
     }
   })
 

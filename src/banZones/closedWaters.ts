@@ -11,7 +11,7 @@ import { trueNow } from '../net/serverClock'
 import { loadFailedText } from '../net/userTexts'
 import { deployment } from '../platform/deployment'
 import { isInSeason, type Season, type SeasonNotes, seasonNotes } from '../shared/season'
-import { type BanZone, type BanZoneFeature, onOtherDay, readBanZoneCollection, zonesAt } from './banZone'
+import { asOnDay, type BanZone, type BanZoneFeature, readBanZoneCollection, zonesAt } from './banZone'
 
 /** Kept whatever region they were about. */
 const zonesInView = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })
@@ -50,7 +50,7 @@ class ClosedWaters {
     }
     const value = await zonesInView.ask(apiGet('/v1/banZone/bbox', question, { signal }), loadFailedText)
     runInAction(() => {
-      this.inView = { value, time: new Date(trueNow()) }
+      this.inView = heardNow(value)
     })
     return value
   }
@@ -62,7 +62,7 @@ class ClosedWaters {
     if (this.all && isSameDay(this.all.time, trueNow())) return
     const value = await allZones.ask(apiGet('/v1/banZone/bbox', china), loadFailedText)
     runInAction(() => {
-      this.all = { value, time: new Date(trueNow()) }
+      this.all = heardNow(value)
     })
   }
 
@@ -80,12 +80,15 @@ class ClosedWaters {
     })
   }
 
-  /** As they are today; of the whole country where the server has told them. */
+  /** Of the whole country where the server has told them, with those that it has added since. */
   private ofToday(): Known<BanZoneFeature[]> | undefined {
-    const last = this.all ?? this.inView
-    const now = new Date(trueNow())
-    if (!last || isSameDay(last.time, now)) return last
-    return { ...last, value: onOtherDay(last.value, dayOf(now)) }
+    const [all, inView] = [asOfToday(this.all), asOfToday(this.inView)]
+    if (!all || !inView || inView.time < all.time) return all ?? inView
+    const known = new Set(all.value.map(({ properties }) => properties.name))
+    return {
+      ...all,
+      value: [...all.value, ...inView.value.filter(({ properties }) => !known.has(properties.name))],
+    }
   }
 
   async known() {
@@ -116,6 +119,17 @@ class ClosedWaters {
     const seasons = zones.flatMap(({ season }) => season ?? [])
     return seasons.length > 0 && seasons.length === zones.length ? seasons : undefined
   }
+}
+
+function heardNow(zones: BanZoneFeature[]): Known<BanZoneFeature[]> {
+  const time = new Date(trueNow())
+  return { value: asOnDay(zones, dayOf(time), dayOf(time)), time }
+}
+
+function asOfToday(last?: Known<BanZoneFeature[]>): Known<BanZoneFeature[]> | undefined {
+  const now = new Date(trueNow())
+  if (!last || isSameDay(last.time, now)) return last
+  return { ...last, value: asOnDay(last.value, dayOf(now), dayOf(last.time)) }
 }
 
 export const closedWaters = new ClosedWaters()

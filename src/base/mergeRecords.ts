@@ -108,8 +108,9 @@ export function withDates(
   unsent: readonly string[] = [],
 ): KnownState {
   const edits: Record<string, number> = { ...known.edits }
+  for (const field of unsent) delete edits[field]
   for (const field of changedFields(known.record, record, inParts))
-    if (unsent.includes(field)) delete edits[field]
-    else if (!aboutIt.includes(field)) edits[field] = Math.max(time, (edits[field] ?? 0) + 1)
+    if (!unsent.includes(field) && !aboutIt.includes(field))
+      edits[field] = Math.max(time, (edits[field] ?? 0) + 1)
   return { record, edits }
 }

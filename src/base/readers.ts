@@ -144,6 +144,8 @@ const yearTenThousand = 253_402_300_800
 export const moment: Reader<Date> = map(number, seconds =>
   seconds > 0 && seconds < yearTenThousand ? new Date(seconds * 1000) : undefined,
 )
+/** As `moment` reads them. */
+export const secondsOf = (time: Date) => time.getTime() / 1000
 
 /** A record is unreadable as a whole when a field that is not optional is. */
 export function record<S extends Shape>(shape: S): Reader<RecordOf<S>> {

@@ -1,4 +1,3 @@
-import { showInfo } from '../common/popups/dialogs'
 import { recordOwner } from '../store/recordOwner'
 import { catchDrafts, isFinished, isToldOf } from './drafts/catchDrafts'
 
@@ -17,13 +16,12 @@ export async function countUnsentCatches(owner = recordOwner()) {
 export const stillSeenText = (count: number) =>
   count > 0 ? `有${count}条渔获的删除或撤回还没有送达，在此之前别人可能仍看得到。` : ''
 
-/** After another account has signed in, which doesn't see them. */
-export async function tellUnpublished(owner: string) {
+/** For another account that has signed in, and doesn't see them; empty where there are none. */
+export async function unpublishedText(owner: string): Promise<string> {
   const { unpublished, stillSeen } = await countUnsentCatches(owner)
   const waiting =
     unpublished > 0
       ? `之前登录的账号还有${unpublished}条渔获没有发布。它们保留在这部手机上，那个账号再次登录后就能继续发布。`
       : ''
-  const content = waiting + stillSeenText(stillSeen)
-  if (content) await showInfo('已切换账号', content)
+  return waiting + stillSeenText(stillSeen)
 }

@@ -40,32 +40,36 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
           {layers}
         </div>
       )}
-      <div className={styles.lowerLeft}>
-        <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
-        {isOutside && <MapButton label="标记" icon={<MapPinPlus />} onClick={model.pressMiddle} />}
-        <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
-        <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
-      </div>
-      <div className={styles.lowerRight}>
-        {!free && layers}
-        {isOutside && (
-          <MapButton
-            label="发渔获"
-            icon={<Fish />}
-            standsOut={model.overlays.some(({ atWater }) => atWater)}
-            onClick={recordCatchFromMap}
-          />
-        )}
-        <div className={`${styles.card} ${styles.zoom}`}>
-          <button type="button" aria-label="放大" onClick={() => model.map.zoomBy(1)}>
-            <Plus />
-          </button>
-          <button type="button" aria-label="缩小" onClick={() => model.map.zoomBy(-1)}>
-            <Minus />
-          </button>
-        </div>
-        <LocateButton myLocation={model.myLocation} locate={model.locate} />
-      </div>
+      {!model.map.showsPlace && (
+        <>
+          <div className={styles.lowerLeft}>
+            <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
+            {isOutside && <MapButton label="标记" icon={<MapPinPlus />} onClick={model.pressMiddle} />}
+            <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
+            <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
+          </div>
+          <div className={styles.lowerRight}>
+            {!free && layers}
+            {isOutside && (
+              <MapButton
+                label="发渔获"
+                icon={<Fish />}
+                standsOut={model.overlays.some(({ atWater }) => atWater)}
+                onClick={recordCatchFromMap}
+              />
+            )}
+            <div className={`${styles.card} ${styles.zoom}`}>
+              <button type="button" aria-label="放大" onClick={() => model.map.zoomBy(1)}>
+                <Plus />
+              </button>
+              <button type="button" aria-label="缩小" onClick={() => model.map.zoomBy(-1)}>
+                <Minus />
+              </button>
+            </div>
+            <LocateButton myLocation={model.myLocation} locate={model.locate} />
+          </div>
+        </>
+      )}
     </>
   )
 })

@@ -51,7 +51,7 @@ const Content = observer(({ press, place, address }: ContentProps) => {
   // The second line is there before the address is, so that the sheet does not grow.
   const [full, short] = address ? [address.fullAddress, address.shortAddress] : [noBreakSpace, searching]
   const title = name || short
-  const subtitle = [full, short].find(line => line !== title)
+  const subtitle = [full, short].find(line => !title.includes(line)) ?? noBreakSpace
   return (
     <PlaceSheet>
       {isMapMiddle && <PlaceNotice text="这是地图中心，不是您的位置" action="标记我的位置" run={markUser} />}
@@ -62,7 +62,7 @@ const Content = observer(({ press, place, address }: ContentProps) => {
         {closedWaters.isClosed(position) ? (
           <PillTag warns>{closedTag}</PillTag>
         ) : (
-          <span>{kind || `标为${marker.kind.name}`}</span>
+          <span>{address?.fishingRule ?? (kind || `标为${marker.kind.name}`)}</span>
         )}
         <DistanceFromUser position={position} />
       </PlaceChips>

@@ -22,8 +22,11 @@ export const layersIn = (mode: MapMode, { layers }: MapOverlay) =>
 
 /** Offers a tap to what lies under the finger, from the top down, until one takes it. */
 export function handOverTap(map: MapRenderer, overlays: readonly MapOverlay[], { point }: MapTap): boolean {
-  return map.hitsAt(point).some(hit => {
+  const hits = map.hitsAt(point).map(hit => {
     const owner = overlays.find(overlay => overlay.layers.some(({ id }) => id === hit.layer))
-    return owner?.tapped?.(hit) ?? false
+    return { hit, owner, isLast: owner?.givesWay?.(hit) ?? false }
   })
+  return hits
+    .toSorted((a, b) => Number(a.isLast) - Number(b.isLast))
+    .some(({ hit, owner }) => owner?.tapped?.(hit) ?? false)
 }

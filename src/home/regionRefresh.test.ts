@@ -172,5 +172,9 @@ test('gives a tap to the topmost thing that takes it', () => {
   const tap = { point: { x: 10, y: 10 }, position: gcj02(24, 118) }
   expect(handOverTap({ hitsAt: () => hits } as never, overlays, tap)).toBe(true)
   expect(taken).toEqual(['points-small', 'ban-zone-fill'])
+  taken.length = 0
+  overlays[2]!.givesWay = () => true
+  expect(handOverTap({ hitsAt: () => hits } as never, overlays, tap)).toBe(true)
+  expect(taken).toEqual(['points-small', 'water-areas-layer'])
   expect(handOverTap({ hitsAt: () => hits.slice(0, 2) } as never, overlays, tap)).toBe(false)
 })

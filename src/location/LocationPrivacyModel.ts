@@ -115,11 +115,7 @@ export class LocationPrivacyModel {
   }
 
   locate() {
-    return this.find(async () => {
-      const fix = await locateOnWish()
-      if (fix && isRough(fix)) showToast('定位不够准确，请在地图上选择位置')
-      return fix
-    })
+    return this.find(() => locateOnWish())
   }
 
   private findStart(isGuess: boolean) {

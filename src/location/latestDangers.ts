@@ -2,14 +2,14 @@ import { observableRef, runInAction } from 'mobx'
 import { dayOf, hourMs, midnightOf } from '../base/chinaTime'
 import { convertCoordinates, type Position, readWgs84 } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { listOf, moment, record } from '../base/readers'
+import { listOf, moment, record, secondsOf } from '../base/readers'
 import { trueNow } from '../net/serverClock'
 import { logWarning } from '../platform/log'
 import { concernsEverybody } from '../shared/sky/danger'
 import { type Judged, judged, judgedAhead, type Stretch, writeDangers } from '../shared/sky/judgement'
 import { LargeStore } from '../store/database'
 import { currentLocation } from './currentLocation'
-import { isNear, isUnderSameSky } from './resolvePlace'
+import { isNear, isUnderSameSky } from './nearness'
 
 /** What an answer has told of a place's hours from its day on. */
 interface Told {
@@ -22,7 +22,6 @@ interface Told {
 
 const readTold = listOf(record({ position: readWgs84, time: moment, until: moment, ...judged }))
 
-const seconds = (time: Date) => time.getTime() / 1000
 const most = 20
 
 /**
@@ -123,8 +122,8 @@ export class LatestDangers {
   private async keep() {
     const rows = this.told.map(({ position, time, until, dangers }) => ({
       position: convertCoordinates(position, 'wgs84'),
-      time: seconds(time),
-      until: seconds(until),
+      time: secondsOf(time),
+      until: secondsOf(until),
       ...writeDangers(dangers, {}),
     }))
     await this.store.set('all', rows).catch(error => logWarning('保存最近的预警失败', error))

@@ -14,7 +14,8 @@ interface Destination extends Position<'gcj02' | 'wgs84'> {
 export async function placeForMapApps(place: Gcj02): Promise<Position<'gcj02' | 'wgs84'>> {
   const measured = convertCoordinates(place, 'wgs84')
   try {
-    // Right within a kilometre or two; from the borders of the package country-coder.
+    // From the borders of the package country-coder, which are right within two kilometres, and drawn five farther out:
+    // an unshifted place on this side would be half a kilometre off.
     const { default: china } = await import('./chinaOutline.json')
     return surrounds(china, [measured.lng, measured.lat]) ? place : measured
   } catch (error) {

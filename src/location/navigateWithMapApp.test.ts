@@ -48,7 +48,8 @@ describe('the way to a place', () => {
 
   test.each([
     ['厦门', wgs84(24.48, 118.09), 'gcj02'],
-    ['丹东, at the border', wgs84(40.12, 124.38), 'gcj02'],
+    ['丹东, at the border', wgs84(40.12, 124.39), 'gcj02'],
+    ['the sea off 厦门', wgs84(24.43, 118.19), 'gcj02'],
     ['曼谷', wgs84(13.75, 100.5), 'wgs84'],
     ['首尔', wgs84(37.57, 126.98), 'wgs84'],
   ] as const)('leads to the very place: %s', async (_, place, system) => {

@@ -17,6 +17,8 @@ export interface ReverseGeocodeResult {
   fullAddress: string
   /** The city, or the district that is one of its own. */
   city?: string
+  /** What a lake or river's visitor should know who wants to fish there; only our own server tells it. */
+  fishingRule?: string
   names: PlaceNames & { adCode?: string; provinceCode?: string }
 }
 
@@ -45,6 +47,7 @@ export function readAddressAnswer(answer: LooseRecord): ReverseGeocodeResult {
     shortAddress: joined || unknownPlace,
     fullAddress: address ?? (joined || unknownPlace),
     city: city ?? district ?? province,
+    fishingRule: own('fishingRule'),
     names: {
       province,
       city,
@@ -61,10 +64,6 @@ export function readAddressAnswer(answer: LooseRecord): ReverseGeocodeResult {
 /** Fails when the server cannot be asked or knows nothing. */
 export const findPointAddress = async (position: Gcj02, signal?: AbortSignal) =>
   readAddressAnswer(await reverseGeocode(position, signal))
-
-/** For texts that are shown in any case: "未知位置" when nothing can be found out. */
-export const resolvePointAddress = (position: Gcj02, signal?: AbortSignal): Promise<ReverseGeocodeResult> =>
-  findPointAddress(position, signal).catch(() => readAddressAnswer({}))
 
 /** Those that a position keeps; fails when the server cannot be asked. */
 export async function placeNamesAt(position: Gcj02): Promise<PlaceNames> {

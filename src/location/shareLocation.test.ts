@@ -55,10 +55,9 @@ test('a start without a network knows the town of the last one, and asks again o
   server.reverseGeocode.mockRejectedValue(new Error('away'))
   await shareWithNames(at(24.481, 118.091))
   expect(currentLocation.fix).toMatchObject({ city: '厦门市', address: '环岛路' })
+  // Two kilometres on may be across a river, and in another province.
   await shareWithNames(at(24.5, 118.1))
-  expect(currentLocation.fix).toMatchObject({ city: '厦门市', address: undefined })
-  await shareWithNames(at(26.07, 119.3))
-  expect(currentLocation.fix?.city).toBeUndefined()
+  expect([currentLocation.fix?.city, currentLocation.fix?.province]).toEqual([undefined, undefined])
 
   server.reverseGeocode.mockReset().mockResolvedValue({ city: '福州市' })
   phone.dispatchEvent(new Event('online'))

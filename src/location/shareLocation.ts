@@ -2,14 +2,17 @@ import { minuteMs } from '../base/chinaTime'
 import { whenNetworkReturns } from '../net/networkReturn'
 import { haversineMeters } from '../shared/distance'
 import { currentLocation } from './currentLocation'
-import type { LocationFix } from './locationFix'
+import { type LocationFix, placeNameFields } from './locationFix'
 import { placeNamesAt } from './placeNames'
 import { saveLocationFix } from './storedLocation'
 
 /** Metres. A smaller move may only be an error of the measurement. */
 const step = 5
-/** Metres within which the names of a place are right, and within which they may stay until newer ones come. */
-const sameDistrict = 1000
+/**
+ * Metres within which the names of a place are right, and within which they may stay until newer ones come. Without a
+ * network none come, and the other bank of a river may lie in another province.
+ */
+const sameDistrict = 500
 const sameTown = 5000
 /** Milliseconds between two questions for names, as somebody who drives reaches new places all the time. */
 const pause = 20_000
@@ -86,11 +89,15 @@ function withLastNames(fix: LocationFix): { away: number; fix: LocationFix } {
   const last = lastMeasured()
   const namedAt = last?.namedAt ?? (last?.city ? last.gcj02 : undefined)
   const away = namedAt ? haversineMeters(namedAt, fix.gcj02) : Number.POSITIVE_INFINITY
-  if (away >= sameTown) return { away, fix }
+  if (away >= (isAnswered ? sameTown : sameDistrict)) return { away, fix: { ...fix, ...noNames } }
   // The street is left out sooner: it may be written on a photo.
   const street = away > sameDistrict && { township: undefined, address: undefined }
   return { away, fix: { ...last, ...street, ...fix, namedAt } }
 }
+
+const noNames = Object.fromEntries(
+  [...Object.keys(placeNameFields), 'namedAt'].map(name => [name, undefined]),
+)
 
 let stopWaiting = () => {}
 
@@ -101,7 +108,12 @@ async function findNames({ gcj02 }: LocationFix) {
   stopWaiting()
   isAnswered = names !== undefined
   if (!names) stopWaiting = whenNetworkReturns(() => currentLocation.fix && findNames(currentLocation.fix))
-  const { fix } = currentLocation
-  if (!names || !fix || haversineMeters(fix.gcj02, gcj02) > sameTown) return
-  share({ ...fix, ...names, namedAt: gcj02, timestamp: currentLocation.measuredAt })
+  if (!currentLocation.fix) return
+  const fix = { ...currentLocation.fix, timestamp: currentLocation.measuredAt }
+  if (names) {
+    if (haversineMeters(fix.gcj02, gcj02) <= sameTown) share({ ...fix, ...names, namedAt: gcj02 })
+  } else if (!fix.isIpLocation) {
+    const { away, fix: nameless } = withLastNames(fix)
+    if (away >= sameDistrict) currentLocation.publish(nameless)
+  }
 }

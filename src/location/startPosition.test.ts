@@ -90,7 +90,7 @@ describe('the position where the map opens', () => {
   })
 
   test.each([
-    [0.05, true],
+    [0.03, true],
     [0.5, false],
   ])('one of %s hours ago is good to count from: %s', async (hours, expected) => {
     const { place, time } = kept(25, hours)

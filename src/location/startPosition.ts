@@ -1,5 +1,6 @@
+import { showToast } from '../common/popups/toast'
 import { currentLocation } from './currentLocation'
-import type { LocationFix } from './locationFix'
+import { isRough, type LocationFix } from './locationFix'
 import { isLocationPermissionGranted, mayLocateNow } from './locationPermission'
 import { getCurrentLocation, ipLocationFix } from './locationService'
 import { share, shareWithNames } from './shareLocation'
@@ -39,10 +40,15 @@ export async function locateWithPlaceNames(
   return fix
 }
 
-/** For the locate buttons: asks for the permission if need be, and tells the user what is in the way. */
-export async function locateOnWish(): Promise<LocationFix | undefined> {
+/**
+ * For the locate buttons: asks for the permission if need be, and tells the user what is in the way.
+ * @param ifRough what he reads when the phone knows no better than roughly where he is
+ */
+export async function locateOnWish(ifRough = '请在地图上选择位置'): Promise<LocationFix | undefined> {
   if (!(await mayLocateNow())) return undefined
-  return locateWithPlaceNames({ showToast: true, shortTimeout: false })
+  const fix = await locateWithPlaceNames({ showToast: true, shortTimeout: false })
+  if (fix && isRough(fix)) showToast(`定位不够准确，${ifRough}`)
+  return fix
 }
 
 async function locateByIp(): Promise<LocationFix | undefined> {

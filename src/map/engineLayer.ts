@@ -5,9 +5,9 @@ import type { MapLayer } from './mapLayer'
 const font = ['Alimama ShuHeiTi Bold', 'sans-serif']
 
 /** The size of a layer's names for a user who wants letters so many times larger; missing without names. */
-export function textSize({ layout, fixedText }: MapLayer, scale: number) {
+export function textSize({ layout }: MapLayer, scale: number) {
   const size = layout?.['text-size'] as number | ExpressionSpecification | undefined
-  if (size === undefined || fixedText) return size
+  if (size === undefined) return size
   return typeof size === 'number' ? size * scale : (['*', size, scale] as ExpressionSpecification)
 }
 

@@ -14,10 +14,11 @@ const groups = [
   'waterSigns',
   'banSigns',
   'points',
-  'location',
   /** They make room for the user's markers, and public places for them. */
   'measurementNames',
   'objects',
+  /** Where the user is, no marker hides. */
+  'location',
   /** The one that the user has opened, which is there whatever else is not. */
   'chosenObject',
   'drawing',

@@ -25,6 +25,8 @@ export interface MapOverlay {
   readonly basis?: string
   /** Gives true when the tap was meant for it; otherwise the next thing below the finger is asked. */
   tapped?(hit: MapHit): boolean
+  /** Whether a tap there is first meant for what lies below. */
+  givesWay?(hit: MapHit): boolean
   /** The server can't be asked, and the phone doesn't know all that lies in view. */
   readonly lacksPlaces?: boolean
   /** The address of a picture that its layers name: SVG or PNG, drawn at its own size when first needed. */

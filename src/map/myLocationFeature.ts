@@ -1,5 +1,6 @@
 import type { Feature } from 'geojson'
 import type { Gcj02 } from '../base/coordinates'
+import { metresPerDegree, radians } from '../shared/distance'
 import { mapLayers } from './mapLayer'
 import facingIcon from './myLocation.svg'
 import beforeIcon from './myLocationBefore.svg'
@@ -45,15 +46,13 @@ const signAt = ({ lat, lng }: Gcj02, icon: string, bearing = 0): Feature => ({
   geometry: { type: 'Point', coordinates: [lng, lat] },
 })
 
-const metresPerDegree = 111_195
-
 /** All places where the user may be, within so many metres of the measured one. */
 export function accuracyFeature({ lat, lng }: Gcj02, metres: number): Feature {
   const corners = 60
   const ring = Array.from({ length: corners + 1 }, (_, corner) => {
     const angle = ((corner % corners) / corners) * 2 * Math.PI
     const reach = metres / metresPerDegree
-    return [lng + (reach * Math.sin(angle)) / Math.cos((lat * Math.PI) / 180), lat + reach * Math.cos(angle)]
+    return [lng + (reach * Math.sin(angle)) / Math.cos(radians(lat)), lat + reach * Math.cos(angle)]
   })
   return { type: 'Feature', properties: {}, geometry: { type: 'Polygon', coordinates: [ring] } }
 }

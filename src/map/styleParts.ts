@@ -6,8 +6,6 @@ export interface LayerStyle {
   layout?: Record<string, Value>
   paint?: Record<string, Value>
   filter?: ExpressionSpecification
-  /** Has no room for larger letters. */
-  fixedText?: true
 }
 
 /** Zoom levels: a sign for each on a map of a large region, then dots, and signs with names near by. */
@@ -81,19 +79,10 @@ export const writing = (color: string, haloWidth = 1.4) => ({
   'text-halo-blur': 0.3,
 })
 
-/** A number on a disc at the upper right of a picture. No other picture is left out because of it. */
-export const countBadge = (field: string, offset: [number, number]): LayerStyle => ({
-  type: 'symbol',
-  fixedText: true,
-  layout: {
-    'icon-image': 'numCircle',
-    'icon-size': ['step', get(field), 0.9, 10, 1.1, 100, 1.4],
-    ...stays,
-    'text-field': ['to-string', get(field)],
-    'text-size': 12,
-    'text-anchor': 'center',
-    'text-allow-overlap': true,
-    'text-ignore-placement': true,
-  },
-  paint: { 'icon-translate': offset, 'text-translate': offset, 'text-color': '#0E1F30' },
-})
+/** The name of a sign into which is drawn how much was caught there; a number of its own would stay where the sign gives way. */
+export const counted = (sign: Value, field: string) =>
+  ifElse(
+    ['>', getOr(field, 0), 0],
+    ['concat', sign, ' ', ['to-string', get(field)]] as ExpressionSpecification,
+    sign,
+  )

@@ -1,7 +1,8 @@
 import { compareStructural, observableRef, reaction, when } from 'mobx'
 import { makeModel } from '../base/model'
 import { randomId } from '../base/randomId'
-import { listOf, optional, text } from '../base/readers'
+import { listOf, optional, text, wholeNumber } from '../base/readers'
+import { uniqueMilliseconds } from '../base/uniqueTime'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import type { PageLife } from '../common/PageLife'
@@ -11,7 +12,7 @@ import { whileWanted } from '../net/sendInTurn'
 import { logWarning } from '../platform/log'
 import { stayWhile } from '../store/carriedOver'
 import type { RecordList } from '../store/RecordList'
-import { recordOwner } from '../store/recordOwner'
+import { beginner, guestEnding } from '../store/recordOwner'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
 import type { PhotoForm } from './choosePhotos'
@@ -27,7 +28,13 @@ interface DraftForm extends PhotoForm {
 const wordsOnly: DraftForm = { most: 0, sources: {} }
 
 /** What every list of drafts stores beside the words. */
-export const draftFields = { id: text, draftId: optional(text), photos: optional(listOf(text)) }
+export const draftFields = {
+  id: text,
+  draftId: optional(text),
+  photos: optional(listOf(text)),
+  /** When it was last written in. */
+  updatedAt: optional(wholeNumber),
+}
 
 /** How a form goes to the server. */
 interface Delivery {
@@ -63,7 +70,7 @@ export class FormDraft<T extends Words> {
   draftId: string
   private isSent = false
   private readonly sending = new OneAtATime()
-  private readonly owner = recordOwner()
+  private readonly user = beginner()
   private stopKeeping = () => {}
   /** The user has been told that the phone can't store it. */
   private isTold = false
@@ -79,10 +86,11 @@ export class FormDraft<T extends Words> {
     this.draftId = this.words.draftId ?? randomId()
     const kept = this.keptPhotos.map(({ id }) => referenceTo(id))
     this.photos = new AttachedPhotos(form, stored, this.words.photos ?? [...stored, ...kept])
-    makeModel<this, 'form' | 'stopKeeping'>(this, {
+    makeModel<this, 'form' | 'user' | 'stopKeeping'>(this, {
       words: observableRef,
       untouched: false,
       form: false,
+      user: false,
       stopKeeping: false,
     })
     this.startKeeping()
@@ -95,7 +103,7 @@ export class FormDraft<T extends Words> {
       each instanceof FormDraft &&
       each.drafts === drafts &&
       each.untouched.id === untouched.id &&
-      each.owner === recordOwner()
+      each.user.isHere()
     return [...FormDraft.underWay].find(isIt) ?? new FormDraft(drafts, untouched, form)
   }
 
@@ -125,7 +133,7 @@ export class FormDraft<T extends Words> {
     { name, done, failed = '提交失败，请稍后重试', post }: Delivery,
   ): Promise<boolean> {
     if (!this.canSend) return false
-    const isOwn = () => recordOwner() === this.owner
+    const isOwn = this.user.isHere
     const mayLeave = stayWhile(() => true)
     FormDraft.underWay.add(this)
     try {
@@ -200,7 +208,12 @@ export class FormDraft<T extends Words> {
 
   private get keptPhotos() {
     const { kind } = this.form
-    return kind ? photosOf(kind, this.untouched.id) : []
+    return kind ? photosOf(kind, this.photosId) : []
+  }
+
+  /** The photos of all forms lie in one list, where those of a guest must not meet the others. */
+  private get photosId(): string {
+    return this.untouched.id + guestEnding()
   }
 
   /** Needs no end: it watches nothing but the draft itself, and goes from the memory with it. */
@@ -209,8 +222,7 @@ export class FormDraft<T extends Words> {
   }
 
   private keep() {
-    const { words, isChanged, keptPhotos } = this
-    const { id } = this.untouched
+    const { words, isChanged } = this
     const { kind } = this.form
     // What is written into an empty form is something new.
     if (!isChanged) this.draftId = randomId()
@@ -218,21 +230,21 @@ export class FormDraft<T extends Words> {
     const { references: photos } = this.photos
     this.store(write => {
       if (!isChanged) return this.remove(write)
-      write.put(this.drafts, { ...words, draftId, ...(kind && { photos }) })
-      if (kind) this.photos.keepNew(write, { kind, recordId: id })
-      for (const photo of keptPhotos)
+      write.put(this.drafts, { ...words, draftId, updatedAt: uniqueMilliseconds(), ...(kind && { photos }) })
+      if (kind) this.photos.keepNew(write, { kind, recordId: this.photosId })
+      for (const photo of this.keptPhotos)
         if (!photos.includes(referenceTo(photo.id))) removePhoto(write, photo.id)
     })
   }
 
   private store(collect: (write: RecordWrite) => void) {
-    // After another sign-in the phone's records are somebody else's.
-    if (recordOwner() !== this.owner) return
-    writeRecords(collect).catch(error => {
-      logWarning('未能保存草稿', error)
-      // Only once, as the next letter will fail, too.
-      if (!this.isTold) tellUnsaved(error)
-      this.isTold = true
+    this.user.store(() => {
+      writeRecords(collect).catch(error => {
+        logWarning('未能保存草稿', error)
+        // Only once, as the next letter will fail, too.
+        if (!this.isTold) tellUnsaved(error)
+        this.isTold = true
+      })
     })
   }
 }

@@ -2,6 +2,7 @@ import { logWarning } from '../platform/log'
 import { serverCode } from '../shared/serverCode'
 import { apiVersionOfPath, type Fields } from '../shared/signature'
 import { isPrivacyAgreed } from '../store/agreement'
+import { hasLostLogin } from '../store/recordOwner'
 import { session } from '../store/session'
 import {
   ApiAbortedException,
@@ -11,6 +12,7 @@ import {
   failure,
   isUnreached,
   LoginExpiredException,
+  loginExpiredText,
   type Reply,
   refusesSignature,
   toApiException,
@@ -70,14 +72,24 @@ async function askWithLogin(call: Call): Promise<ApiResult> {
   const { token, userId } = session
   const asked = () => (isKeySigned(call) ? askSigned(call) : ask(call))
   try {
-    return await asked()
+    const answer = await asked()
+    // What seems to be gone may be his own, which a guest doesn't see.
+    const isHidden = token === '' && answer.code === serverCode.gone && hasLostLogin()
+    return isHidden ? { code: serverCode.loginExpired, msg: loginExpiredText } : answer
   } catch (error) {
     if (!(error instanceof LoginExpiredException)) throw error
     await renewLogin(token)
-    // A guest may ask, but does nothing in the user's name, and neither does another account.
-    const allowed = session.signedIn ? session.userId === userId : call.method === 'GET'
-    if (!allowed || call.signal?.aborted || token === '') throw error
-    return await asked()
+    if (call.signal?.aborted || token === '') throw error
+    if (session.signedIn) {
+      // Nothing is done in the name of another account.
+      if (session.userId !== userId) throw error
+      return await asked()
+    }
+    // A guest may ask, too, but what he is refused may be the user's own.
+    if (call.method !== 'GET') throw error
+    const answer = await asked().catch(() => undefined)
+    if (answer?.code !== serverCode.success) throw error
+    return answer
   }
 }
 

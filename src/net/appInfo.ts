@@ -67,7 +67,8 @@ export async function appAndPhone(): Promise<LooseRecord> {
     platform: 'android',
     brand: device.manufacturer,
     model: device.model,
-    device: device.name ?? device.model,
+    // Its own name often is that of its owner.
+    device: device.model,
     osVersion: device.osVersion,
     sdkInt: device.androidSDKVersion,
   }

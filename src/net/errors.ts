@@ -56,6 +56,8 @@ export const warningIn = (error: unknown) =>
 /** What was asked for is no longer there, or this user may no longer see it. */
 export const isGone = (error: unknown) => error instanceof ApiException && error.code === serverCode.gone
 
+export const loginExpiredText = '登录状态已失效，请重新登录'
+
 /** The server no longer accepts the login with which the call was made. */
 export class LoginExpiredException extends ApiException {}
 
@@ -101,7 +103,7 @@ export function checkApiResponse({ status, body, skipAuthCheck }: Reply): ApiRes
     status === 401 || status === 403 || (status < 300 && envelope.code === serverCode.loginExpired)
   if (expired && !skipAuthCheck) {
     const code = status < 300 ? serverCode.loginExpired : status
-    const message = statusErrorMessage('登录状态已失效，请重新登录', envelope.msg, code)
+    const message = statusErrorMessage(loginExpiredText, envelope.msg, code)
     throw new LoginExpiredException(message, code)
   }
   if (status >= 200 && status < 300) return envelope

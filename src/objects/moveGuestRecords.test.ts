@@ -1,10 +1,12 @@
 import 'fake-indexeddb/auto'
 import { beforeAll, expect, test, vi } from 'vitest'
+import { anyRecord, record, text } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { popups } from '../common/popups/toast'
 import { addPhoto, fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { createFolder, mapFolders } from '../store/folderStore'
-import { openPreferences } from '../store/preferences'
+import { openPreferences, preference } from '../store/preferences'
+import { RecordList } from '../store/RecordList'
 import { beGuest, handOvers, handRecordsTo } from '../store/recordOwner'
 import { memoryStorage } from '../store/storage'
 import { aTrack, keepTrack } from '../tracks/sampleTracks'
@@ -69,4 +71,33 @@ test('each gets what he made before he signed in, however quickly accounts chang
     handRecordsTo(name)
     await expect.poll(() => ids().sort()).toEqual([`of ${name}`, `of ${name}, a guest yet`])
   }
+})
+
+test('a form that changes something of the account before stays with it', async () => {
+  const forms = new RecordList('forms', { ofForms: true, read: record({ id: text }) })
+  const formIds = () => forms.items.map(({ id }) => id)
+  handRecordsTo('qian')
+  await add('secret place')
+  await forms.put({ id: 'of qian' })
+  beGuest({ signedOut: true })
+  await forms.load()
+  expect(formIds()).toEqual([])
+  for (const id of ['secret place', 'new place']) await forms.put({ id })
+  handRecordsTo('wu')
+  await moveGuestRecords()
+  await expect.poll(formIds).toEqual(['new place'])
+  handRecordsTo('qian')
+  await expect.poll(() => formIds().sort()).toEqual(['of qian', 'secret place'])
+})
+
+test('what a guest has made before the app was updated goes by its time', async () => {
+  handRecordsTo('zhou')
+  await add('of zhou')
+  const since = uniqueMilliseconds()
+  await add('of a guest then')
+  const owners = preference('record_owners', anyRecord)
+  await owners.set({ ...owners.get(), guest: { owner: 'zhou', since } })
+  handRecordsTo('zheng')
+  await moveGuestRecords()
+  await expect.poll(ids).toEqual(['of a guest then'])
 })

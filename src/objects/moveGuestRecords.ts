@@ -1,58 +1,102 @@
+import { inTurn } from '../base/inTurn'
+import { anyRecord, text, wholeNumber } from '../base/readers'
 import { showToastNext } from '../common/popups/toast'
-import { files, waitingPhotos } from '../media/uploads/waitingPhotos'
-import type { RecordList } from '../store/RecordList'
-import { type HandOver, handOverIsDone, handOvers } from '../store/recordOwner'
-import { moveRows } from '../store/recordRows'
-import type { SyncedRecord } from '../store/SyncedList'
-import type { SyncedKind } from '../sync/SyncedKind'
+import { waitingPhotos } from '../media/uploads/waitingPhotos'
+import { syncKinds } from '../shared/syncKinds'
+import { isDefaultFolder, mapFolders } from '../store/folderStore'
+import { readPlaced } from '../store/OwnedRecords'
+import { guestNow, type HandOver, handOverIsDone, handOvers, withoutGuest } from '../store/recordOwner'
+import {
+  changedAt,
+  moveRows,
+  type OwnRecord,
+  type OwnRow,
+  recordIn,
+  recordsOfOwner,
+  rowsOfOwner,
+} from '../store/recordRows'
+import { syncNotes } from '../sync/syncNotes'
 import { syncHandlers } from './sync/syncHandlers'
+
+const next = inTurn()
 
 /**
  * Moves what was made while nobody was signed in to whoever signed in next. Until then it lies among the records of
  * the account before.
  */
-export async function moveGuestRecords() {
-  for (const handOver of handOvers()) {
-    const made = await Promise.all(syncHandlers.map(kind => madeIn(handOver, kind)))
-    const rows = await Promise.all(syncHandlers.map((kind, index) => rowsOfAll(handOver, kind, made[index]!)))
-    await moveRows(handOver.owner, handOver.to, rows.flat())
-    handOverIsDone(handOver)
-    const things = made.flat().filter(({ deletedAt }) => deletedAt === undefined)
-    if (things.length > 0) void showToastNext(`未登录时保存的${things.length}项内容，现在归这个账号`)
-  }
-}
+export const moveGuestRecords = () =>
+  next(async () => {
+    for (const handOver of handOvers()) {
+      const count = await move(handOver)
+      handOverIsDone(handOver)
+      if (count > 0 && guestNow() === undefined)
+        void showToastNext(`未登录时保存的${count}项内容，现在归这个账号`)
+    }
+  })
 
-/** What the server knows is somebody's, whenever a clock says that it was made. */
-async function madeIn(handOver: HandOver, { list, everyPhoneHas }: SyncedKind) {
-  const { since, until } = handOver
-  return (await allOf(handOver, list)).filter(
-    ({ id, createdAt, remoteId, syncMeta }) =>
-      createdAt >= since &&
-      createdAt < until &&
-      remoteId === undefined &&
-      syncMeta.baseVersion === undefined &&
-      !everyPhoneHas?.(id),
+/** Gives how many things the user will find with the other account. */
+async function move(handOver: HandOver): Promise<number> {
+  const { owner, to } = handOver
+  const records = await recordsOfOwner(owner)
+  const [photos, others] = parted(records, ({ list }) => list === waitingPhotos.name)
+  const [made, staying] = parted(others, each => isMadeIn(handOver, each))
+  const ids = new Set(staying.filter(isThing).map(({ id }) => id))
+  // A form that changes a record of the account before stays with it.
+  const isAboutStaying = ({ id, row }: OwnRecord) => ids.has(text(recordIn(row).editedId) ?? id)
+  const heirs = new Map(made.map(each => [nameOf(each), isAboutStaying(each) ? owner : to]))
+  const photosToo = photos.filter(photo => {
+    const { kind, recordId } = recordIn(photo.row)
+    return heirs.has(String(recordId)) && (String(kind) in syncKinds || isMadeIn(handOver, photo))
+  })
+  for (const photo of photosToo) heirs.set(nameOf(photo), heirs.get(String(recordIn(photo.row).recordId))!)
+
+  const moved = new Set([...made, ...photosToo].map(keyOf))
+  const known = new Set(records.map(keyOf))
+  // The parts of a record lie in lists of their own.
+  const rows = (await rowsOfOwner(owner)).filter(each =>
+    known.has(keyOf(each)) ? moved.has(keyOf(each)) : heirs.has(nameOf(each)),
   )
+  const moves = rows.map(row => ({
+    ...row,
+    to: { owner: heirs.get(nameOf(row))!, list: withoutGuest(row.list) },
+  }))
+  await moveRows(
+    owner,
+    moves.filter(({ list, to }) => to.owner !== owner || to.list !== list || list === waitingPhotos.name),
+    (row, there) => (there === undefined || changedAt(row) >= changedAt(there) ? asUsers(row) : there),
+  )
+  return owner === to ? 0 : made.filter(each => isThing(each) && recordIn(each.row).deletedAt == null).length
 }
 
-/** The rows of these records, with their photos and parts. */
-async function rowsOfAll(handOver: HandOver, { kind, list, partsName }: SyncedKind, made: SyncedRecord[]) {
-  const ids = new Set(made.map(({ id }) => id))
-  const photos = (await allOf(handOver, waitingPhotos))
-    .filter(photo => photo.kind === kind && ids.has(photo.recordId))
-    .map(({ id }) => id)
-  return [
-    ...rowsOf(list.name, ids),
-    ...(partsName ? rowsOf(partsName, ids) : []),
-    ...rowsOf(waitingPhotos.name, photos),
-    ...rowsOf(files.name, photos),
-  ]
+/** What the user finds in his folders, not a form. */
+const isThing = ({ list }: OwnRow) => syncHandlers.some(each => each.list.name === list)
+
+const keyOf = ({ list, id }: OwnRow) => `${list} ${id}`
+
+/** By which its photos and parts know it: forms of a guest may have the same ids as those of an account. */
+const nameOf = ({ list, id }: OwnRow) => `${id}${list.slice(withoutGuest(list).length)}`
+
+/** What a server knows is somebody's: its answer may have come when he had just signed out. */
+function isMadeIn({ since, until, marks }: HandOver, { list, id, row }: OwnRecord): boolean {
+  const { remoteId, syncMeta, createdAt } = recordIn(row)
+  const { baseVersion, syncState } = anyRecord(syncMeta) ?? {}
+  const isKnown = remoteId != null || baseVersion != null || syncState === 'synced'
+  if (isKnown || list === syncNotes.name) return false
+  if (list === mapFolders.name && isDefaultFolder(String(id))) return false
+  if (readPlaced(row)?.guest === since) return true
+  const time = syncMeta && !marks ? wholeNumber(createdAt) : undefined
+  return time !== undefined && time >= since && time < until
 }
 
-const rowsOf = (list: string, ids: Iterable<string>) => Array.from(ids, id => ({ list, id }))
+/** A photo then belongs to a form of the user's own. */
+function asUsers(row: unknown): unknown {
+  const record = recordIn(row)
+  const { recordId } = record
+  return typeof recordId === 'string'
+    ? { ...anyRecord(row), record: { ...record, recordId: withoutGuest(recordId) } }
+    : row
+}
 
-async function allOf<T extends object>({ owner }: HandOver, list: RecordList<T>): Promise<readonly T[]> {
-  const own = list.of(owner)
-  await own.load()
-  return own.known.items
+function parted<T>(all: readonly T[], isFirst: (each: T) => boolean): [T[], T[]] {
+  return [all.filter(isFirst), all.filter(each => !isFirst(each))]
 }

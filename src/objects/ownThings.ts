@@ -1,3 +1,4 @@
+import type { SyncedRecord } from '../store/SyncedList'
 import type { TrackSession } from '../tracks/trackSession'
 import { trackSessions } from '../tracks/trackStore'
 import type { MapObject } from './mapObject'
@@ -18,6 +19,15 @@ export function countThings(
   const markers = objects.filter(({ objectType }) => objectType === 'marker').length
   return { markers, measures: objects.length - markers, tracks: tracks.length }
 }
+
+/** Those that another account has on this phone. */
+export async function countThingsOf(owner: string): Promise<ThingCounts> {
+  const [objects, tracks] = [mapObjects.of(owner), trackSessions.of(owner)]
+  await Promise.all([objects.load(), tracks.load()])
+  return countThings(objects.known.items.filter(isThere), tracks.known.items.filter(isThere))
+}
+
+const isThere = ({ deletedAt }: SyncedRecord) => deletedAt === undefined
 
 /** "1480个标记、3个测量和12条轨迹"; empty where there is nothing. */
 export function thingsText({ markers, measures, tracks, catches = 0 }: ThingCounts & { catches?: number }) {

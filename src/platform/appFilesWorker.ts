@@ -37,16 +37,30 @@ const keptIn = (name: string, path: string): Promise<Response | undefined> =>
 
 /** The other versions on the phone, the latest first. */
 const otherVersions = async () =>
-  (await caches.keys()).filter(each => each.startsWith(namesBegin) && each !== version).reverse()
+  (await caches.keys().catch(() => []))
+    .filter(each => each.startsWith(namesBegin) && each !== version)
+    .reverse()
 
-async function kept(path: string): Promise<Response | undefined> {
-  const own = await keptIn(version, path)
+type Read = (name: string, path: string) => Promise<Response | undefined>
+
+async function kept(path: string, read: Read = keptIn): Promise<Response | undefined> {
+  const own = await read(version, path)
   if (own) return own
   for (const name of await otherVersions()) {
-    const found = await keptIn(name, path)
+    const found = await read(name, path)
     if (found) return found
   }
   return undefined
+}
+
+let hasDamage = false
+
+/** After a sudden power-off, a file may be there and still break off while it is read. */
+const readIn: Read = async (name, path) => {
+  const found = await keptIn(name, path)
+  const bytes = await found?.arrayBuffer().catch(() => undefined)
+  if (found && !bytes) hasDamage = true
+  return bytes && new Response(bytes, { headers: found!.headers })
 }
 
 async function whole(request: Request | string, signal?: AbortSignal): Promise<Response> {
@@ -121,15 +135,18 @@ const atOnce = 4
  * version can be used.
  */
 async function keep(paths: string[]) {
-  const missingPage = (await keptIn(version, startPage)) ? undefined : await ownStartPage()
+  const missingPage = (await readIn(version, startPage)) ? undefined : await ownStartPage()
   // The server has just answered. Without a network, a cache that fails once may still be the only copy.
   if (missingPage) await replaceDamaged()
   const cache = await caches.open(version)
   const there = (await cache.keys()).map(({ url }) => new URL(url).pathname)
   const missing = paths.filter(path => !there.includes(path))
+  // One damaged file is seldom alone.
+  if (hasDamage)
+    for (const path of there) if (path !== startPage && !(await readIn(version, path))) missing.push(path)
   async function keepInTurn() {
     for (let path = missing.shift(); path; path = missing.shift()) {
-      await cache.put(path, (await kept(path)) ?? (await fetchPatiently(path)))
+      await cache.put(path, (await kept(path, readIn)) ?? (await fetchPatiently(path)))
     }
   }
   await Promise.all(Array.from({ length: atOnce }, keepInTurn))
@@ -177,10 +194,20 @@ async function newest(request: Request): Promise<Response> {
 }
 
 async function start(request: Request): Promise<Response> {
-  const last = await kept(startPage)
+  const last = await kept(startPage, readIn)
   if (!last) return fetch(request)
   const late = new Promise<Response>(resolve => setTimeout(resolve, patience, last))
   return Promise.race([newest(request).catch(() => last), late])
+}
+
+/** For a script that reads a file as a whole: a damaged one comes anew, and is kept in its place. */
+async function readable(path: string, request: Request): Promise<Response> {
+  const file = await kept(path, readIn)
+  if (file) return file
+  const isDamaged = await kept(path)
+  const fresh = await (isDamaged ? builtFile(request) : fetch(request))
+  if (isDamaged) await (await caches.open(version)).put(path, fresh.clone()).catch(() => undefined)
+  return fresh
 }
 
 const on = (type: string, listen: (event: WorkerEvent) => void) =>
@@ -197,6 +224,10 @@ on('fetch', event => {
   const { origin, pathname } = new URL(url)
   if (method !== 'GET' || origin !== location.origin) return
   if (pathname.startsWith('/assets/'))
-    event.respondWith(kept(pathname).then(file => file ?? fetch(event.request)))
+    event.respondWith(
+      destination === ''
+        ? readable(pathname, event.request)
+        : kept(pathname).then(file => file ?? fetch(event.request)),
+    )
   else if (destination === 'document' && isAppPage(pathname)) event.respondWith(start(event.request))
 })

@@ -181,6 +181,15 @@ export const photoDecision = (address: string) => photo + address
 export const photoIn = (decision: string) =>
   decision.startsWith(photo) ? decision.slice(photo.length) : undefined
 
+/** For whoever knows the same photos by other names. */
+export const withPhotosNamed = (edits: EditTimes, nameOf: (photo: string) => string): EditTimes =>
+  Object.fromEntries(
+    Object.entries(edits).map(([each, time]) => {
+      const photo = photoIn(each)
+      return [photo === undefined ? each : photoDecision(nameOf(photo)), time]
+    }),
+  )
+
 export const fieldsOf = <T>(decision: string, own: OwnFields<T>): (FieldName | keyof T)[] => [
   ...rows.flatMap(([name, row]) => (row.decision === decision ? name : [])),
   ...((own as Partial<Record<string, readonly (keyof T)[]>>)[decision] ?? []),

@@ -1,6 +1,10 @@
 import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../base/coordinates'
 
+export const radians = (degrees: number) => (degrees * Math.PI) / 180
+
 const earthRadius = 6371000
+/** Of latitude. */
+export const metresPerDegree = 111_195
 
 /** Metres along a great circle. */
 export function haversineMeters(a: Position, b: Position): number {
@@ -91,5 +95,3 @@ function arcLength({ sinSigma, cosSigma, sigma, cosSqAlpha, cos2SigmaM }: Arc): 
     (b / 6) * cos2SigmaM * (4 * sinSigma ** 2 - 3) * (4 * cos2SigmaM ** 2 - 3)
   return minorAxis * a * (sigma - b * sinSigma * (cos2SigmaM + (b / 4) * inner))
 }
-
-const radians = (degrees: number) => (degrees * Math.PI) / 180

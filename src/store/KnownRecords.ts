@@ -4,6 +4,8 @@ export interface PlacedRecord<T> {
   record: T
   /** Grows along the list; two windows may give the same one. */
   place: number
+  /** The guest who has made it, by `guestNow`; missing where somebody was signed in. */
+  guest?: number
 }
 
 /** Records by id and in their order, observable. A change costs little, however many there are. */

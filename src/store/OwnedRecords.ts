@@ -1,7 +1,16 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../base/readers'
+import {
+  anyRecord,
+  type LooseRecord,
+  optional,
+  type Reader,
+  record,
+  text,
+  wholeNumber,
+} from '../base/readers'
 import { areInMemory } from './database'
 import { KnownRecords, type PlacedRecord } from './KnownRecords'
+import { guestNow } from './recordOwner'
 import {
   keyOf,
   type ListName,
@@ -20,7 +29,7 @@ export interface RecordForm<T> {
 }
 
 /** A record in its stored form, and where it stands in its list. */
-const readPlaced = record({ place: wholeNumber, record: anyRecord })
+export const readPlaced = record({ place: wholeNumber, guest: optional(wholeNumber), record: anyRecord })
 
 /** Writes of one record that the phone has not confirmed yet, and the record to go back to if they all fail. */
 interface Unconfirmed<T> {
@@ -69,7 +78,7 @@ export class OwnedRecords<T> {
   private readRow(row: unknown): PlacedRecord<T> | undefined {
     const stored = readPlaced(row)
     const read = stored && this.form.read(stored.record)
-    return read === undefined ? undefined : { place: stored!.place, record: read }
+    return read === undefined ? undefined : { ...stored!, record: read }
   }
 
   /** Takes over what another window has stored. */
@@ -83,8 +92,8 @@ export class OwnedRecords<T> {
   /** Shows the change at once. `end` says whether the phone has kept it. */
   change(id: string, record: T | undefined): { row: RowChange; end(kept: boolean): void } {
     const before = this.known.find(id)
-    const place = before?.place ?? this.known.nextPlace
-    const after = record && { record, place }
+    const { place, guest } = before ?? { place: this.known.nextPlace, guest: guestNow() }
+    const after = record && { record, place, guest }
     const unconfirmed = this.unconfirmed.get(id) ?? { writes: 0, stored: before }
     unconfirmed.writes++
     this.unconfirmed.set(id, unconfirmed)
@@ -95,7 +104,7 @@ export class OwnedRecords<T> {
       this.unconfirmed.delete(id)
       if (!kept) this.known.set(id, unconfirmed.stored)
     }
-    return { row: { name: this.name, id: [id], row: record && this.written(record, place) }, end }
+    return { row: { name: this.name, id: [id], row: after && this.written(after) }, end }
   }
 
   /** As the phone has stored them, or should have. */
@@ -104,18 +113,20 @@ export class OwnedRecords<T> {
     for (const [id, before] of this.unconfirmed)
       if (before.stored) stored.set(id, before.stored)
       else stored.delete(id)
-    for (const [id, { place, record }] of stored)
-      yield [keyOf(this.name, [id]), this.written(record, place)(undefined)] as const
+    for (const [id, placed] of stored)
+      yield [keyOf(this.name, [id]), this.written(placed)(undefined)] as const
   }
 
   /** Fields that this version doesn't know stay as they are. Of those that it does, none comes back by itself. */
-  private written(record: T, place: number) {
-    const written = this.form.write(record)
+  private written(placed: PlacedRecord<T>) {
+    const written = this.form.write(placed.record)
     return (stored: unknown) => {
       const old = readPlaced(stored)
       const known = anyRecord(old && this.form.read(old.record)) ?? {}
       const others = Object.entries(old?.record ?? {}).filter(([name]) => !(name in known))
-      return { place: old?.place ?? place, record: { ...Object.fromEntries(others), ...written } }
+      const { place, guest } = old ?? placed
+      const record = { ...Object.fromEntries(others), ...written }
+      return { place, ...(guest !== undefined && { guest }), record }
     }
   }
 }

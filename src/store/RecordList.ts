@@ -1,8 +1,8 @@
 import { type LooseRecord, text } from '../base/readers'
 import { logError } from '../platform/log'
 import { OwnedRecords, type RecordForm } from './OwnedRecords'
-import { recordOwner } from './recordOwner'
-import { onForeignRows } from './recordRows'
+import { guestEnding, guestNow, recordOwner } from './recordOwner'
+import { keyOf, onForeignRows } from './recordRows'
 import { writeRecords } from './writeRecords'
 
 /**
@@ -13,21 +13,26 @@ export class RecordList<T extends object> {
   private readonly accounts = new Map<string, OwnedRecords<T>>()
   /** How a record is stored and read. */
   readonly form: RecordForm<T>
+  private readonly isOfForms: boolean
 
-  /** `name` is the list's stored name. Records are stored as they are unless `write` says how. */
+  /**
+   * `name` is the list's stored name. Records are stored as they are unless `write` says how. What stands `ofForms` is
+   * shown to nobody else once its user has signed out, as records are: a guest begins with empty forms.
+   */
   constructor(
     readonly name: string,
     {
       id = 'id',
       write = record => ({ ...record }) as LooseRecord,
       read,
-    }: Pick<RecordForm<T>, 'read'> & Partial<RecordForm<T>>,
+      ofForms = false,
+    }: Pick<RecordForm<T>, 'read'> & Partial<RecordForm<T>> & { ofForms?: boolean },
   ) {
     this.form = { id, read, write }
+    this.isOfForms = ofForms
     onForeignRows(news => {
       for (const { name: foreign, id } of news)
-        if (foreign.list === name)
-          this.accounts.get(foreign.owner)?.refresh(String(id[0])).catch(this.notRead)
+        this.accounts.get(keyOf(foreign).join())?.refresh(String(id[0])).catch(this.notRead)
     })
   }
 
@@ -38,6 +43,12 @@ export class RecordList<T extends object> {
 
   get(id: string): T | undefined {
     return this.shown.known.find(id)?.record
+  }
+
+  /** Whether it was made since nobody is signed in, so that it will go to whoever signs in next. */
+  isGuests(id: string): boolean {
+    const { guest } = this.shown.known.find(id) ?? {}
+    return guest !== undefined && guest === guestNow()
   }
 
   get loaded(): boolean {
@@ -66,12 +77,14 @@ export class RecordList<T extends object> {
 
   /** Those of the account to whom the records on this phone belong now. */
   get own(): OwnedRecords<T> {
-    return this.of(recordOwner())
+    return this.of(recordOwner(), this.isOfForms ? guestEnding() : '')
   }
 
-  of(owner: string): OwnedRecords<T> {
-    const own = this.accounts.get(owner) ?? new OwnedRecords({ owner, list: this.name }, this.form)
-    this.accounts.set(owner, own)
+  of(owner: string, ending = ''): OwnedRecords<T> {
+    const name = { owner, list: this.name + ending }
+    const key = keyOf(name).join()
+    const own = this.accounts.get(key) ?? new OwnedRecords(name, this.form)
+    this.accounts.set(key, own)
     return own
   }
 

@@ -1,6 +1,6 @@
 import type { Reader } from '../base/readers'
-import { recordOwner } from './recordOwner'
-import { type ListName, migrateText, type RowId, readRows } from './recordRows'
+import { guestEnding, recordOwner } from './recordOwner'
+import { keyOf, type ListName, migrateText, type RowId, readRows } from './recordRows'
 
 type Split = (entries: unknown[]) => [RowId, unknown][]
 
@@ -28,17 +28,21 @@ class OwnedParts {
   }
 }
 
-/**
- * What belongs to a record and is too large to stay in memory, such as the points of a track in blocks.
- * `split` says which parts an old list becomes: the record's id and the part's number, and the part.
- */
+interface Options {
+  /** Which parts an old list becomes: the record's id and the part's number, and the part. */
+  split?: Split
+  /** As the list of the records. */
+  ofForms?: boolean
+}
+
+/** What belongs to a record and is too large to stay in memory, such as the points of a track in blocks. */
 export class RecordParts<T> {
   private readonly accounts = new Map<string, OwnedParts>()
 
   constructor(
     readonly name: string,
     private readonly read: Reader<T>,
-    private readonly split: Split = () => [],
+    private readonly options: Options = {},
   ) {}
 
   /** Those of one record, by their numbers. */
@@ -55,9 +59,11 @@ export class RecordParts<T> {
   }
 
   get own(): OwnedParts {
-    const owner = recordOwner()
-    const own = this.accounts.get(owner) ?? new OwnedParts({ owner, list: this.name }, this.split)
-    this.accounts.set(owner, own)
+    const { split = () => [], ofForms } = this.options
+    const name = { owner: recordOwner(), list: this.name + (ofForms ? guestEnding() : '') }
+    const key = keyOf(name).join()
+    const own = this.accounts.get(key) ?? new OwnedParts(name, split)
+    this.accounts.set(key, own)
     return own
   }
 }

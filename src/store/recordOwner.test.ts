@@ -28,3 +28,17 @@ test('a phone that has lost its preferences still knows whose records it has', a
   after.handRecordsTo('li')
   expect(after.recordOwner(), 'the first account').toBe('')
 })
+
+test('a phone so full that it opens no records at the start knows whose they are once there is room', async () => {
+  const before = await startAnew()
+  before.handRecordsTo('li')
+  before.handRecordsTo('wang')
+  await before.findOwners()
+  const after = await startAnew()
+  vi.spyOn(indexedDB, 'open').mockImplementationOnce(() => {
+    throw new DOMException('Internal error opening backing store', 'UnknownError')
+  })
+  await after.findOwners()
+  await after.findOwners()
+  expect(after.recordOwner()).toBe('wang')
+})

@@ -1,37 +1,64 @@
-import { autorun } from 'mobx'
-import { anyText, listOf, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/readers'
+import { autorun, when } from 'mobx'
+import {
+  anyText,
+  isTrue,
+  listOf,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { logError } from '../platform/log'
 import { preference, removeTextsOf } from './preferences'
 
 /** Since when nobody is signed in, and the account to which new records belong meanwhile. */
-const guestFields = { owner: orElse(anyText, ''), since: wholeNumber }
+const guestFields = {
+  owner: orElse(anyText, ''),
+  since: wholeNumber,
+  /** The user has signed out, so that the next one may be somebody else. Else his login has ended by itself. */
+  signedOut: isTrue,
+  /** What is made says so itself. Not so where an earlier version of the app was there first. */
+  marks: isTrue,
+}
 const handOverFields = { ...guestFields, to: orElse(anyText, ''), until: wholeNumber }
 /** Records that were made while nobody was signed in, and are still to be moved to the account that signed in next. */
 export type HandOver = RecordOf<typeof handOverFields>
 
-/** The accounts that signed in on this phone first and last; missing before the first sign-in. */
-const owners = preference(
-  'record_owners',
-  record({
-    first: text,
-    last: text,
-    guest: optional(record(guestFields)),
-    handOvers: orElse(listOf(record(handOverFields)), []),
-  }),
-)
+const readOwners = record({
+  /** The accounts that signed in on this phone first and last. */
+  first: text,
+  last: text,
+  guest: optional(record(guestFields)),
+  /** Who signed in after the last guest. */
+  heir: optional(record({ since: wholeNumber, to: anyText })),
+  handOvers: orElse(listOf(record(handOverFields)), []),
+  /** Accounts that were removed for good, whose records are still to go. */
+  gone: orElse(listOf(text), []),
+})
+type Owners = NonNullable<ReturnType<typeof readOwners>>
+
+/** Missing before the first sign-in. */
+const owners = preference('record_owners', readOwners)
 
 let found: Promise<void> | undefined
 
 /**
  * Settled once it is known who has signed in here before. A browser on a full phone can lose the preferences for good
  * and keep the records; a copy beside these then tells whose they are. Without it, whoever signs in next would get them.
+ * As long as a full phone can't open it, every call tries again.
  */
-export const findOwners = () => (found ??= keepCopy().catch(error => logError('记录归属无法备份', error)))
+export const findOwners = () =>
+  (found ??= keepCopy().catch(error => {
+    found = undefined
+    logError('记录归属无法备份', error)
+  }))
 
 async function keepCopy() {
   const { LargeStore } = await import('./database')
-  const copy = new LargeStore<NonNullable<ReturnType<typeof owners.get>>>('record_owners')
+  const copy = new LargeStore<Owners>('record_owners')
   const last = owners.stored() ? undefined : await copy.get('all')
   if (last && !owners.stored()) {
     await owners.set(last)
@@ -50,39 +77,80 @@ export const beforeHandOver = (run: () => void) => void partings.add(run)
 
 /** Makes the records on this phone those of this account, until another signs in. */
 export function handRecordsTo(userId: string) {
-  const { first = userId, last, guest, handOvers = [] } = owners.get() ?? {}
+  const { first = userId, last, guest, handOvers = [], gone = [] } = owners.get() ?? {}
   if (last === userId && !guest) return
   if (last !== undefined && last !== userId) for (const run of partings) run()
   const to = nameOf(first, userId)
-  // When the same user signs in again, the records are already his.
-  const isAnother = guest !== undefined && guest.owner !== to
-  const added = isAnother ? [{ ...guest, to, until: uniqueMilliseconds() }] : []
-  void owners.set({ first, last: userId, handOvers: [...handOvers, ...added] })
+  // When a login has only expired and the same user is back, the records are already his.
+  const isHandedOver = guest !== undefined && (guest.signedOut || guest.owner !== to)
+  const added = isHandedOver ? [{ ...guest, to, until: uniqueMilliseconds() }] : []
+  void owners.set({
+    first,
+    last: userId,
+    heir: guest && { since: guest.since, to },
+    handOvers: [...handOvers, ...added],
+    // A server that was put back to an earlier day may know the account again.
+    gone: gone.filter(id => id !== userId),
+  })
   void removeTextsOf('guest')
 }
 
 /** Nobody is signed in. What is made here from now on will belong to the account that signs in next. */
-export function beGuest() {
+export function beGuest({ signedOut = false } = {}) {
   const known = owners.get()
   if (known && !known.guest)
-    void owners.set({ ...known, guest: { owner: recordOwner(), since: uniqueMilliseconds() } })
+    void owners.set({
+      ...known,
+      guest: { owner: recordOwner(), since: uniqueMilliseconds(), signedOut, marks: true },
+    })
+}
+
+/** Tells what a guest makes from all else; missing while somebody is signed in. */
+export const guestNow = (): number | undefined => owners.get()?.guest?.since
+
+/** The last login on this phone has ended by itself, and nobody has signed in since. */
+export function hasLostLogin(): boolean {
+  const { guest } = owners.get() ?? {}
+  return guest?.marks === true && !guest.signedOut
 }
 
 /** The earliest first. */
 export const handOvers = (): readonly HandOver[] => owners.get()?.handOvers ?? []
 
-export function handOverIsDone(done: HandOver) {
+export function handOverIsDone({ since, owner }: HandOver) {
   const known = owners.get()
-  if (known)
-    void owners.set({ ...known, handOvers: known.handOvers.filter(({ until }) => until !== done.until) })
+  if (!known) return
+  const left = known.handOvers.filter(each => each.since !== since || each.owner !== owner)
+  void owners.set({ ...known, handOvers: left })
 }
 
-/** For an account that was removed for good: what a guest makes here from now on gets an owner of its own. */
-export function leaveRecords() {
-  const { first = '', last = '', handOvers = [] } = owners.get() ?? {}
+/**
+ * For an account that was removed for good: from now on nobody sees its records, until they are removed. If they are
+ * shown now, what a guest makes gets an owner of its own, and so does what he has made.
+ */
+export function leaveRecordsOf(userId: string) {
+  const known = owners.get() ?? { first: userId, last: userId, handOvers: [], gone: [] }
+  if (known.gone.includes(userId)) return
+  const left = { ...known, gone: [...known.gone, userId] }
+  if (known.last !== userId) return void owners.set(left)
   for (const run of partings) run()
-  void owners.set({ first, last: `${last} gone`, handOvers })
-  beGuest()
+  const { guest, handOvers } = known
+  const next = `${userId} gone`
+  const until = uniqueMilliseconds()
+  void owners.set({
+    ...left,
+    last: next,
+    guest: { owner: next, since: guest?.since ?? until, signedOut: true, marks: true },
+    handOvers: guest ? [...handOvers, { ...guest, to: next, until }] : handOvers,
+  })
+}
+
+/** Accounts whose records are still to be removed. */
+export const goneAccounts = (): readonly string[] => owners.get()?.gone ?? []
+
+export function recordsAreGone(userId: string) {
+  const known = owners.get()
+  if (known) void owners.set({ ...known, gone: known.gone.filter(id => id !== userId) })
 }
 
 /**
@@ -97,4 +165,30 @@ export function recordOwner(): string {
 /** The number of the account to whom these records belong. */
 export const accountOf = (owner: string): string => owner || (owners.get()?.first ?? '')
 
+export const ownerOf = (userId: string): string => nameOf(owners.get()?.first, userId)
+
 const nameOf = (first?: string, last = '') => (first === last ? '' : last)
+
+/** Ends the names of lists, and of what belongs to their rows, in which a guest writes after somebody has signed out. */
+const ofGuest = '@guest'
+export const guestEnding = () => (owners.get()?.guest?.signedOut ? ofGuest : '')
+export const withoutGuest = (name: string) => (name.endsWith(ofGuest) ? name.slice(0, -ofGuest.length) : name)
+
+/** Whoever begins something now, such as a form. A guest stays the same when he signs in. */
+export function beginner() {
+  const since = guestNow()
+  const owner = recordOwner()
+  const isHere = () => {
+    const { guest: now, heir } = owners.get() ?? {}
+    if (since !== undefined && now?.since === since) return true
+    if (now?.signedOut) return false
+    return recordOwner() === (since !== undefined && heir?.since === since ? heir.to : owner)
+  }
+  /** Stores something of his, once all that he has stored before lies where it will. After him, nothing happens. */
+  const store = (run: () => void) =>
+    void when(
+      () => !handOvers().some(each => each.since === since),
+      () => isHere() && run(),
+    )
+  return { isHere, store }
+}

@@ -1,4 +1,4 @@
-import { jsonText } from '../base/readers'
+import { anyRecord, jsonText, type LooseRecord, wholeNumber } from '../base/readers'
 import { database, forgetInMemory, keepForGood } from './database'
 import { otherWindows } from './otherWindows'
 import { removeStoredText, storedText } from './preferences'
@@ -20,7 +20,7 @@ export interface RowChange {
 /** Rows that are read at once: so few that the screen doesn't stand still. */
 const portion = 200
 
-export const keyOf = ({ owner, list }: ListName, id: RowId) => [owner, list, ...id]
+export const keyOf = ({ owner, list }: ListName, id: RowId = []) => [owner, list, ...id]
 
 /** Every key that begins like this one. */
 const below = (name: ListName, id: RowId = []) => IDBKeyRange.bound(keyOf(name, id), [...keyOf(name, id), []])
@@ -96,29 +96,56 @@ export async function rowsOfOwner(owner: string): Promise<OwnRow[]> {
   return [...rows.values()]
 }
 
+export interface OwnRecord extends OwnRow {
+  row: unknown
+}
+
+/** What an account has in its lists, without the parts, which may be large. */
+export async function recordsOfOwner(owner: string): Promise<OwnRecord[]> {
+  const keys = await (await database()).getAllKeys('records', IDBKeyRange.bound([owner], [owner, []]))
+  const lists = new Set(keys.flatMap(([, list, ...id]) => (id.length === 1 ? [String(list)] : [])))
+  const records: OwnRecord[] = []
+  for (const list of lists)
+    for await (const portion of readRows({ owner, list }))
+      for (const [[id], row] of portion) records.push({ list, id: id!, row })
+  return records
+}
+
+export const recordIn = (row: unknown): LooseRecord => anyRecord(anyRecord(row)?.record) ?? {}
+
+/** 0 for what has no time. */
+export const changedAt = (row: unknown) => wholeNumber(recordIn(row).updatedAt) ?? 0
+
+/** Where a row goes, which may be another list. */
+export interface Move extends OwnRow {
+  to: ListName
+}
+
 /**
  * Gives these rows, and those whose ids begin like theirs, to another account: all of them or none.
  * @param taken what a row becomes there, where there may be one already
  */
 export async function moveRows(
   from: string,
-  to: string,
-  rows: readonly OwnRow[],
-  taken: (row: unknown, there: unknown) => unknown = row => row,
+  rows: readonly Move[],
+  taken: (row: unknown, there: unknown) => unknown,
 ) {
   const transaction = (await database()).transaction('records', 'readwrite')
   const { store } = transaction
-  for (const { list, id } of rows) {
+  for (const { list, id, to } of rows) {
     const range = below({ owner: from, list }, [id])
     const [keys, values] = await Promise.all([store.getAllKeys(range), store.getAll(range)])
+    // First, as it may stay where it is and only change.
+    void store.delete(range)
     for (const [index, key] of keys.entries()) {
-      const newKey = [to, ...key.slice(1)]
+      const newKey = keyOf(to, key.slice(2))
       void store.put(taken(values[index], await store.get(newKey)), newKey)
     }
-    void store.delete(range)
   }
   await transaction.done
-  const news = rows.flatMap(({ list, id }) => [from, to].map(owner => ({ name: { owner, list }, id: [id] })))
+  const news = rows.flatMap(({ list, id, to }) =>
+    [{ owner: from, list }, to].map(name => ({ name, id: [id] })),
+  )
   for (const listen of listeners) listen(news)
   tellOthers(news)
 }

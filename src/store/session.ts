@@ -46,6 +46,9 @@ const readLogin = record({
   phone: optional(text),
 })
 
+/** In place of the number of an account. */
+export const guestId = 'guest_local'
+
 /** Who is signed in. Observable, so that every page follows a login and its end. */
 class Session {
   token = ''
@@ -68,7 +71,7 @@ class Session {
 
   /** To whom the records on this phone belong. */
   get userId(): string {
-    return text(storedUser.get()?.id) ?? storedUserId.get() ?? 'guest_local'
+    return text(storedUser.get()?.id) ?? storedUserId.get() ?? guestId
   }
 
   /** Another window may change the login while the phone still reads the old one. */

@@ -45,12 +45,13 @@ function blocksOf(points: readonly TrackPoint[]): Block[] {
 
 const written = ({ points }: Block) => points.map(writeTrackPoint)
 
-export const trackPoints = new RecordParts('mapTrackPointsV1', listOf(readTrackPoint), entries =>
-  blocksOf(entries.flatMap(entry => readTrackPoint(entry) ?? [])).map(block => [
-    [block.sessionId, block.number],
-    written(block),
-  ]),
-)
+export const trackPoints = new RecordParts('mapTrackPointsV1', listOf(readTrackPoint), {
+  split: entries =>
+    blocksOf(entries.flatMap(entry => readTrackPoint(entry) ?? [])).map(block => [
+      [block.sessionId, block.number],
+      written(block),
+    ]),
+})
 
 /** Older versions kept here what the server should hear. Nothing fills it any more. */
 const operations = new RecordList('mapTrackSyncOperationsV1', {

@@ -1,8 +1,13 @@
 import { MapPin, Navigation } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { hourOf } from '../base/chinaTime'
 import { Avatar } from '../common/controls/Avatar'
 import { PillTag, SoftCard } from '../common/controls/cards'
 import { Distance } from '../common/controls/Distance'
+import { ValueWithUnit } from '../common/controls/ValueWithUnit'
 import { formatNumberOrDash } from '../common/format'
+import { type HourWindow, isOver, overText, windowText } from '../common/hourWindow'
+import { runningTime } from '../common/minuteClock'
 import { Thumbnails } from '../media/Thumbnails'
 import type { SeasonNotes } from '../shared/season'
 import { closedTag } from '../shared/season'
@@ -25,15 +30,24 @@ interface PlaceInfo {
   newest?: { peopleCount?: number; picList?: readonly string[] }
 }
 
+/** Whether to go there today, and when. */
+interface Today {
+  label: string
+  /** Of 100. */
+  score?: number
+  windows?: readonly HourWindow[]
+}
+
 interface PlaceInfoCardProps {
   place: PlaceInfo
+  today?: Today
   onNavigate: () => void
   /** How many photos show here; the viewer has all of them. */
   mostPhotos?: number
 }
 
 /** The first card of a water's or a spot's page. */
-export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardProps) => {
+export const PlaceInfoCard = ({ place, today, onNavigate, mostPhotos }: PlaceInfoCardProps) => {
   const {
     name,
     tags = [],
@@ -43,15 +57,18 @@ export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardPr
   } = place
   return (
     <SoftCard>
-      <div className={styles.names}>
-        <h2>{name}</h2>
-        {seasons.from && !tags.includes(closedTag) && <PillTag warns>{seasons.from}</PillTag>}
-        {tags.map(tag => (
-          <PillTag key={tag} warns={tag === closedTag}>
-            {tag === closedTag ? tag + (seasons.until ?? '') : tag}
-          </PillTag>
-        ))}
-      </div>
+      <header className={styles.header}>
+        <div className={styles.names}>
+          <h2>{name}</h2>
+          {seasons.from && !tags.includes(closedTag) && <PillTag warns>{seasons.from}</PillTag>}
+          {tags.map(tag => (
+            <PillTag key={tag} warns={tag === closedTag}>
+              {tag === closedTag ? tag + (seasons.until ?? '') : tag}
+            </PillTag>
+          ))}
+        </div>
+        {today?.score !== undefined && <TodaysScore {...today} />}
+      </header>
       <RatingRow {...place} />
       <button type="button" className={styles.way} onClick={onNavigate}>
         <span className={styles.where}>
@@ -77,6 +94,19 @@ export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardPr
     </SoftCard>
   )
 }
+
+const TodaysScore = observer(({ label, score, windows = [] }: Today) => {
+  const hour = hourOf(runningTime())
+  const next = windows.find(window => !isOver(window, hour))
+  const isPast = !next && windows.length > 0
+  return (
+    <p className={styles.today} data-over={isPast}>
+      {label}
+      <ValueWithUnit className={styles.score} value={score!.toFixed(0)} unit="分" />
+      <b>{next ? windowText(next) : isPast && `好时段${overText}`}</b>
+    </p>
+  )
+})
 
 const RatingRow = ({ rating, reviews = 0 }: PlaceInfo) => (
   <p className={styles.rating}>

@@ -2,15 +2,22 @@ import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { Page } from '../common/controls/Page'
 import { LoadView } from '../common/loading/loadStateViews'
+import { runningTime } from '../common/minuteClock'
+import { DangerStrip } from '../common/sky/DangerStrip'
+import { isDangerousAt } from '../common/sky/heed'
+import type { Stretch } from '../shared/sky/judgement'
+import { isClosed } from './closedTag'
 import type { CommonDetail } from './commonDetail'
 import { PlaceActionBar, type PlaceActionBarProps } from './PlaceActionBar'
 import type { PlaceModel } from './PlaceModel'
 
-interface PlacePageProps<Detail extends CommonDetail> extends PlaceActionBarProps {
+interface PlacePageProps<Detail extends CommonDetail> extends Omit<PlaceActionBarProps, 'isDangerous'> {
   place: PlaceModel<Detail>
   title: string
   /** In the header. */
   actions?: ReactNode
+  /** Of a place to which people go to fish: they lead its page. */
+  dangers?: readonly Stretch[]
   /** Missing where the page can't be pulled. */
   onRefresh?: () => Promise<void>
   children: (detail: Detail) => ReactNode
@@ -18,17 +25,28 @@ interface PlacePageProps<Detail extends CommonDetail> extends PlaceActionBarProp
 
 /** The page of a place with its details, and what the user can do with it in a bar below. */
 export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePageProps<Detail>) => {
-  const { place, title, actions, onRefresh, children, ...bar } = props
+  const { place, title, actions, dangers = [], onRefresh, children, ...bar } = props
   const { detail, loads } = place
+  // Whoever may not fish there needs no warning for it.
+  const warned = detail.value && !isClosed(detail.value) ? dangers : []
   return (
     <Page
       title={title}
       actions={detail.value && actions}
       onRefresh={onRefresh}
-      footer={detail.value && <PlaceActionBar place={place} {...bar} />}
+      footer={
+        detail.value && (
+          <PlaceActionBar
+            place={place}
+            {...bar}
+            isDangerous={isDangerousAt(warned, new Date(runningTime()))}
+          />
+        )
+      }
       tellsHours
       bare
     >
+      <DangerStrip dangers={warned} />
       <LoadView state={detail} retry={onRefresh ?? loads.refresh}>
         {children}
       </LoadView>

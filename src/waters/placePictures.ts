@@ -31,11 +31,14 @@ const dots: Record<string, string> = {
 
 export const placePictureNames = [...Object.keys(badges), ...Object.keys(dots)]
 
-/** The picture of a kind of place as an address for `<img>` and for the map; another name gives a plain pin. */
-export function placePicture(name: string, size = 80): string {
+/**
+ * The picture of a kind of place as an address for `<img>` and for the map; another name gives a plain pin.
+ * @param count how much was caught there
+ */
+export function placePicture(name: string, size = 80, count?: string): string {
   const badge = badges[name]
   const dot = dots[name]
-  const drawing = badge ? drawBadge(...badge) : dot ? drawDot(dot) : drawPin()
+  const drawing = badge ? drawBadge(...badge, count) : dot ? drawDot(dot) : drawPin()
   // A dot fills its frame, as the map leaves it out where something else overlaps the frame.
   const [start, side] = !badge && dot ? [9, 22] : [0, 40]
   const length = (size * side) / 40
@@ -43,12 +46,18 @@ export function placePicture(name: string, size = 80): string {
   return `data:image/svg+xml,${encodeURIComponent(frame)}`
 }
 
-const drawBadge = (sign: Sign, colour: string) =>
+const drawBadge = (sign: Sign, colour: string, count?: string) =>
   `<circle cx="20" cy="20" r="18.5" fill="${colour}" stroke="#fff" stroke-width="2.5"/>
-  <g transform="translate(8 8)">${signPath(sign, '#fff')}</g>`
+  ${count === undefined ? `<g transform="translate(8 8)">${signPath(sign, '#fff')}</g>` : drawCounted(sign, count)}`
 
+const drawCounted = (sign: Sign, count: string) =>
+  `<g transform="translate(12.5 3) scale(.62)">${signPath(sign, '#fff')}</g>
+  <text x="20" y="32.5" text-anchor="middle" font-family="sans-serif" font-weight="700" fill="#fff"
+    font-size="${count.length > 3 ? 12 : 16}">${count}</text>`
+
+/** Its edge is dark: a dot with a white ring is where the user himself is. */
 const drawDot = (colour: string) =>
-  `<circle cx="20" cy="20" r="9" fill="${colour}" stroke="#fff" stroke-width="3"/>`
+  `<circle cx="20" cy="20" r="9.5" fill="${colour}" stroke="#0b2b4a" stroke-opacity=".45" stroke-width="2"/>`
 
 const drawPin = () =>
   `<path d="M20 37C11 26 8 21 8 15.5a12 12 0 0 1 24 0C32 21 29 26 20 37Z" fill="${blue}" stroke="#fff"

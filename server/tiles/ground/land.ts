@@ -8,6 +8,7 @@ import { banksIn, drawRiverLines } from './rivers'
 import { Shapes } from './shapes'
 
 /** The parts of the plane that the more exact data cover. */
+const country = boxOf(73, 17.5, 136, 54)
 const region = boxOf(105, 17.5, 127, 42)
 const home = boxOf(117.4, 23.9, 119.2, 25.1)
 const centre = toPlane(118.3, 24.5)
@@ -20,11 +21,17 @@ function boxOf(west: number, south: number, east: number, north: number): Box {
 
 const rings = (name: string) => ringsOf(readGeography<FeatureCollection<Polygon>>(name))
 const worldRings = rings('land-world')
-const coarse = new Shapes(worldRings, centre)
+const coarse = new Shapes(worldRings, centre, [], 'nonzero')
 const fine = new Shapes(
-  [...clipAround(worldRings, region), ...clipAround(rings('land'), home), ...rings('land-home')],
+  [
+    ...clipAround(worldRings, country),
+    ...clipAround(rings('land-rest'), region),
+    ...clipAround(rings('land'), home),
+    ...rings('land-home'),
+  ],
   centre,
-  [region, home],
+  [country, region, home],
+  'nonzero',
 )
 
 /** The land, islands and all; lakes count as land. */
@@ -45,6 +52,6 @@ const rivers = new Shapes(banksIn, centre, [], 'nonzero')
 /** Fills lakes, reservoirs and rivers, which from afar are lines. */
 export function fillFreshWater(pen: SKRSContext2D, frame: TileFrame) {
   wideWater.fill(pen, frame)
-  if (frame.scale > 1 / 400) rivers.fill(pen, frame)
+  if (frame.scale > 1 / 200) rivers.fill(pen, frame)
   drawRiverLines(pen, frame)
 }

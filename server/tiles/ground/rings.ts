@@ -11,13 +11,21 @@ export interface Box {
   south: number
 }
 
+/** All run the same way round, and their holes the other way: so areas that overlap have no hole there. */
 export function ringsOf(collection: FeatureCollection<Polygon | MultiPolygon>): Ring[] {
   return collection.features.flatMap(({ geometry }) =>
     (geometry.type === 'Polygon' ? [geometry.coordinates] : geometry.coordinates).flatMap(polygon =>
-      polygon.map(toRing),
+      polygon.map((line, i) => toRing(runsEastwards(line) === (i === 0) ? line : line.toReversed())),
     ),
   )
 }
+
+/** Along its south. */
+const runsEastwards = (line: Position[]) =>
+  line.reduce((sum, [x, y], i) => {
+    const [nextX, nextY] = line[(i + 1) % line.length]!
+    return sum + x! * nextY! - nextX! * y!
+  }, 0) > 0
 
 /** From longitudes and latitudes. */
 export function toRing(positions: Position[]): Ring {

@@ -1,12 +1,13 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import { LRUCache } from 'lru-cache'
 import { riverBanks } from '../../world/geography/riverBanks'
-import { rivers } from '../../world/geography/waters'
+import { type River, rivers } from '../../world/geography/waters'
 import { type TileFrame, zoomOf } from '../frame'
 import { type Box, type Ring, toRing } from './rings'
 
 const courses = rivers.map(river => {
   const line = toRing(river.line)
-  return { river, line, box: boxAround(line), banks: undefined as Ring[] | undefined }
+  return { river, line, box: boxAround(line) }
 })
 
 function boxAround(line: Ring): Box {
@@ -28,14 +29,16 @@ const meet = (a: Box, b: Box) =>
 /** Steps of a river's banks that are drawn as one area, so that most of them are out of the question at once. */
 const piece = 40
 
-/** The areas between the banks of rivers that may reach into a box; each river's are worked out once. */
+/** Those used last, by the numbers in them: the banks of all rivers would fill a painter's memory. */
+const banks = new LRUCache<River, Ring[]>({
+  maxSize: 200_000,
+  sizeCalculation: areas => areas.reduce((sum, { length }) => sum + length, 1),
+  memoMethod: river => riverBanks(river, piece).map(toRing),
+})
+
+/** The areas between the banks of rivers that may reach into a box. */
 export const banksIn = (box: Box): Ring[] =>
-  courses
-    .filter(course => meet(course.box, box))
-    .flatMap(course => {
-      course.banks ??= riverBanks(course.river, piece).map(toRing)
-      return course.banks
-    })
+  courses.filter(course => meet(course.box, box)).flatMap(({ river }) => banks.memo(river))
 
 /** Rivers from afar: so thin that their banks are wider as soon as one comes near. */
 export function drawRiverLines(pen: SKRSContext2D, frame: TileFrame) {

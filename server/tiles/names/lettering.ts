@@ -1,3 +1,4 @@
+import { LRUCache } from 'lru-cache'
 import { world } from '../frame'
 import { hasIcon } from './icons'
 import { type Label, type Look, labels } from './labelList'
@@ -40,7 +41,8 @@ interface Lettering {
   letters: LineLetter[]
 }
 
-const letterings = new Map<string, Lettering>()
+/** Those of a zoom take a tenth of a second to work out, and up to five megabytes. */
+const letterings = new LRUCache<string, Lettering>({ max: 4 })
 
 const around = (pixels: number) =>
   Array.from({ length: 24 }, (_, step) => {

@@ -1,6 +1,6 @@
 import { placeKind } from '../../../src/shared/placeKind'
 import { type Lake, lakes, type River, rivers, showsFrom } from '../../world/geography/waters'
-import { samplePlaces } from '../../world/places/samplePlaces'
+import { placeRows } from '../../world/places/placeRows'
 import { tideStations } from '../../world/tides/tideStations'
 import { toPlane, world } from '../frame'
 import { labels } from './labelList'
@@ -27,8 +27,8 @@ const signOfWater = ({ name, center }: Lake | River): Sign => signAt({ name, ...
 
 const upright = [placeKind.spot, placeKind.fishingGround] as number[]
 const places: Sign[] = [
-  ...samplePlaces.map(({ name, kind, position }) =>
-    signAt({ name, ...position, upright: upright.includes(kind) }),
+  ...Object.entries(placeRows).flatMap(([kind, rows]) =>
+    rows.map(([name, lng, lat]) => signAt({ name, lng, lat, upright: upright.includes(Number(kind)) })),
   ),
   ...tideStations.map(({ name, position }) => signAt({ name, ...position })),
 ]
@@ -60,19 +60,37 @@ const placed = ([left, top, right, bottom]: Box, x: number, y: number, scale: nu
   y + bottom * scale,
 ]
 
-/** Whether a water's sign would hide half of a great city's name: far out, towns come first. */
-function coversTown({ name, center }: Lake | River, zoom: number): boolean {
+const watersWithSigns = new Map<number, Set<Lake | River>>()
+
+/** From afar only great waters have a sign, and only as long as no great city's name loses half of its room. */
+function signedWaters(zoom: number): Set<Lake | River> {
+  const known = watersWithSigns.get(zoom)
+  if (known) return known
   const perUnit = (256 * 2 ** zoom) / world
-  const { x, y } = toPlane(center.lng, center.lat)
   const signs = new Room()
-  for (const box of Object.values(boxesOf({ name, x, y })))
-    signs.add(placed(box, x * perUnit, y * perUnit, 1))
-  return greatCities.some(city => {
-    if (zoom < city.from) return false
-    const [width, height] = [lengthOf(city.text) * 14, 14]
-    const [left, top] = [city.x * perUnit - width / 2, city.y * perUnit - height / 2]
-    return signs.takenOf([left, top, left + width, top + height]) > (width * height) / 2
-  })
+  const cities = greatCities
+    .filter(({ from }) => zoom >= from)
+    .map(({ text, x, y }) =>
+      placed([-lengthOf(text) * 7, -7, lengthOf(text) * 7, 7], x * perUnit, y * perUnit, 1),
+    )
+  const fits = (water: Lake | River) => {
+    const sign = signOfWater(water)
+    const boxes = Object.values(boxesOf(sign)).map(box => placed(box, sign.x * perUnit, sign.y * perUnit, 1))
+    const room = new Room()
+    for (const box of boxes) room.add(box)
+    const isHidden = (city: Box) => {
+      const added = room.takenOf(city)
+      return added > 0 && added + signs.takenOf(city) > ((city[2] - city[0]) * (city[3] - city[1])) / 2
+    }
+    if (cities.some(isHidden)) return false
+    for (const box of boxes) signs.add(box)
+    return true
+  }
+  // Tiles are a zoom ahead of the map that shows them.
+  const isWhole = (water: Lake | River) => !('line' in water) || water.id === water.wholeId
+  const signed = new Set(waters.filter(water => isWhole(water) && showsFrom(zoom - 1, water)).filter(fits))
+  watersWithSigns.set(zoom, signed)
+  return signed
 }
 
 const greatCities = labels.filter(({ look }) => look === 'capital')
@@ -81,18 +99,14 @@ const greatCities = labels.filter(({ look }) => look === 'capital')
  * Whether a water has a sign on a map of this zoom, whose tiles are one zoom ahead or, before the next ones come, two.
  */
 export const hasSign = (water: Lake | River, zoom: number) =>
-  zoom >= 7 || ![zoom + 1, zoom + 2].some(ahead => coversTown(water, ahead))
+  zoom >= 7 || [zoom + 1, zoom + 2].every(ahead => signedWaters(ahead).has(water))
 
 /** At the zooms between them the app draws places as dots. */
 export const namesShowOn = (zoom: number) => zoom <= 7 || zoom >= 12
 
-/** From afar only great waters have a sign. Tiles are a zoom ahead of the map that shows them. */
 const signsOn = (zoom: number): Sign[] =>
   zoom <= 7
-    ? waters
-        .filter(water => showsFrom(zoom - 1, water) && !('areaKm2' in water && water.areaKm2 < 50))
-        .filter(water => !coversTown(water, zoom))
-        .map(signOfWater)
+    ? [...signedWaters(zoom)].filter(water => !('areaKm2' in water && water.areaKm2 < 50)).map(signOfWater)
     : [...places, ...waters.map(signOfWater)]
 
 const dot: Box = [-7, -7, 7, 7]

@@ -182,7 +182,7 @@ export const freshwaterArticles: Record<string, Article> = {
     food: '小鱼、虾、蛙和昆虫',
     breeding: '春夏产卵，卵粘在水草上。',
     venues: still,
-    baits: ['蚯蚓', '鸡肝', '猪肝', '泥鳅'],
+    baits: ['蚯蚓', '鸡肝', '猪肝'],
   },
   '112': {
     ...carp,
@@ -307,7 +307,7 @@ export const freshwaterArticles: Record<string, Article> = {
     food: '小鱼、蛙和虾',
     breeding: '夏季在草丛里筑巢产卵，亲鱼守护幼鱼。',
     venues: ['湖泊', '水库', '池塘', '沟渠'],
-    baits: ['雷蛙', '软虫', '泥鳅'],
+    baits: ['雷蛙', '软虫'],
     leading: '雷蛙落在草洞边，抖两三下停几秒再走；炸水后先数两秒，等它含稳了再用力扬竿。',
   },
   '204': {

@@ -13,7 +13,7 @@ export const freshwaterFish: readonly Species[] = [
     weather: '气压平稳的多云天，微风起皱',
     float: {
       bait: ['红虫、蚯蚓，或腥香拉饵', '麦香、薯香拉饵，小杂鱼多时调重调黏'],
-      line: '主线0.8–1号，子线0.4–0.6号，双钩',
+      line: '主线0.8–1号，子线0.4–0.6号，单钩',
       hook: '袖钩2–4号',
       alsoCatches: '鲫鱼为主，兼钓鳊鱼、小鲤鱼',
       spot: ['背风向阳、水深2米以上的坎边', '近岸草边，天热转树荫或深水'],
@@ -173,7 +173,7 @@ export const freshwaterFish: readonly Species[] = [
     note: '夜里贴底觅食，雨后涨水时最好钓',
     weather: '闷热的阴雨天，水色浑',
     float: {
-      bait: ['蚯蚓串、猪肝', '大蚯蚓、鸡肝、泥鳅'],
+      bait: ['蚯蚓串、猪肝', '大蚯蚓、鸡肝'],
       line: '主线3–4号，子线2–2.5号',
       hook: '伊势尼8–10号',
       alsoCatches: '鲇鱼为主，兼钓黄颡鱼',

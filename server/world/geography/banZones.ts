@@ -7,6 +7,7 @@ import {
   type Season,
   seasonNotes,
 } from '../../../src/shared/season'
+import { districtCodeAt } from './districtOutlines'
 import { readGeography } from './geographyFiles'
 import { covers, metresToLine } from './outlines'
 import { lakes } from './waters'
@@ -39,6 +40,10 @@ const lake = (name: string) => [lakes.find(lake => lake.name === name)!.rings]
 
 /** By the zone's name: outlines without the land and islands inside; a long river comes in pieces of a degree. */
 const outlines = readGeography<Record<string, Ring[][]>>('ban-zones')
+
+/** In spring nobody may fish in any natural water of 四川 and 重庆, nor in 淮河. */
+const spring: Season = '03-01/06-30'
+const closedRivers = readGeography<{ name: string; province: string; polygons: Ring[][] }[]>('closed-rivers')
 
 /** Real zones in rough outline, no legal advice; the parks' and bridges' own bans are made up. */
 const rows: Row[] = [
@@ -94,6 +99,29 @@ const rows: Row[] = [
     province: '浙江省',
     polygons: lake('西湖'),
   },
+  {
+    name: '东湖（仅小潭湖、后湖青王公路沿线和远离绿道的汤菱湖可钓）',
+    typeCode: 'municipal',
+    province: '湖北省',
+    polygons: lake('东湖'),
+  },
+  ...['泸沽湖', '邛海'].map(
+    (name): Row => ({
+      name: `${name}春季禁钓区`,
+      typeCode: 'provincial',
+      province: '四川省',
+      season: spring,
+      polygons: lake(name),
+    }),
+  ),
+  ...closedRivers.map(
+    ({ name, ...where }): Row => ({
+      ...where,
+      name: `${name}春季禁钓区`,
+      typeCode: 'provincial',
+      season: spring,
+    }),
+  ),
 ]
 
 export const banZones: BanZone[] = rows.map((row, i) => ({
@@ -114,6 +142,9 @@ function zonesAt(place: Position): BanZone[] {
   return banZones.filter(({ polygons }) => polygons.some(isThere))
 }
 
+/** Whether it is known when one may fish at a place. */
+export const hasKnownRule = (place: Position) => zonesAt(place).length > 0
+
 /** Whether nobody may fish at a place on a day of China, yyyy-MM-dd. */
 export const isClosed = (place: Position, day: string): boolean =>
   zonesAt(place).some(({ season }) => isInSeason(season, day))
@@ -126,6 +157,12 @@ export const closedTextAt = (place: Position, day: string) =>
       day,
     ),
   )
+
+/** What holds for all waters of a province, also for those without a name or a zone: "天然水域禁钓至6月30日". */
+export function provincialBanAt(place: Position, day: string): string {
+  const code = isInSeason(spring, day) && districtCodeAt(convertCoordinates(place, 'wgs84'))
+  return code && /^5[01]/.test(code) ? `天然水域禁钓${seasonNotes([spring], day).until}` : ''
+}
 
 /** The names of zones by the sea, so many metres around at most, where nobody may fish or gather that day. */
 export const closedShoresAround = (place: Wgs84, metres: number, day: string): string[] =>

@@ -26,6 +26,7 @@ function allRegions(): Region[] {
   regions ??= [
     region('land-home', [117.4, 23.9, 119.2, 25.1]),
     region('land', [105, 17.5, 127, 42]),
+    region('land-rest', [73, 17.5, 136, 54]),
     region('land-world', [-180, -90, 180, 90]),
   ]
   return regions

@@ -28,6 +28,14 @@ const widths: Record<string, Widths> = {
   韩江: [200, 600],
   瓯江: [70, 700],
   京杭大运河: [90, 90],
+  松花江: [300, 1200],
+  黑龙江: [400, 1500],
+  嫩江: [100, 500],
+  金沙江: [100, 350],
+  雅鲁藏布江: [100, 600],
+  澜沧江: [60, 200],
+  怒江: [60, 160],
+  乌苏里江: [60, 450],
 }
 /** By rank. */
 const usualWidths: Widths[] = [
@@ -39,9 +47,23 @@ const usualWidths: Widths[] = [
   [25, 40],
 ]
 
+/** Degrees within which a river's next piece begins; a lake may lie between them. */
+const gap = 0.5
+
+/** What lies above another piece of the same river is as narrow as that begins. */
+function widthsOf(river: River): Widths {
+  const [first, last] = widths[river.name] ?? usualWidths[river.rank]!
+  const [lng, lat] = river.line.at(-1)!
+  const goesOn = rivers.some(other => {
+    const [x, y] = other.line[0]!
+    return other !== river && other.wholeId === river.wholeId && Math.hypot(x - lng, y - lat) < gap
+  })
+  return goesOn ? [first, first] : [first, last]
+}
+
 /** Nameless pieces go on as wide as the river that they belong to ends. */
 const widthsAtEnds = new Map(
-  rivers.flatMap(({ name, line }) => (widths[name] ? [[String(line.at(-1)), widths[name][1]]] : [])),
+  rivers.flatMap(river => (widths[river.name] ? [[String(river.line.at(-1)), widthsOf(river)[1]]] : [])),
 )
 
 const metre = 1 / 111_000
@@ -55,8 +77,9 @@ const stepOf = (width: number) => clamp(1.5 * width, 60, 290)
  * A river as areas that join end to end, each of at most so many steps. Where the data know the true banks of a
  * wide river or lake, theirs hold, with the islands in between.
  */
-export function riverBanks({ name, rank, line }: River, steps: number): Position[][] {
-  const [usual, last] = widths[name] ?? usualWidths[rank]!
+export function riverBanks(river: River, steps: number): Position[][] {
+  const { line } = river
+  const [usual, last] = widthsOf(river)
   const first = Math.max(usual, widthsAtEnds.get(String(line[0])) ?? 0)
   const course = smooth(withoutSpurs(line), stepOf(first))
   const left: Position[] = []

@@ -14,20 +14,19 @@ interface Shore {
 /** Metres. */
 const near = 500
 
-/** Some rivers come in several pieces under one name: the first stands for all. */
-const firstOfName = new Map<string, River>()
-for (const river of rivers) if (!firstOfName.has(river.name)) firstOfName.set(river.name, river)
+const riversById = new Map(rivers.map(river => [river.id, river]))
+const wholeRiver = ({ wholeId }: River) => riversById.get(wholeId)!
 
 let shores: Shore[] | undefined
 const allShores = (): Shore[] => [
   ...lakes.filter(({ name }) => name).map(water => ({ water, line: water.rings[0]!, isRing: true })),
   ...riverAreas.flatMap(({ name, rings }) => {
-    const river = name && firstOfName.get(name)
-    return river ? [{ water: river, line: rings[0]!, isRing: true }] : []
+    const river = rivers.find(river => name && river.name === name)
+    return river ? [{ water: wholeRiver(river), line: rings[0]!, isRing: true }] : []
   }),
   ...rivers
     .filter(({ name }) => name)
-    .map(({ name, line }) => ({ water: firstOfName.get(name)!, line, isRing: false })),
+    .map(river => ({ water: wholeRiver(river), line: river.line, isRing: false })),
 ]
 
 /** The water with a name that a place belongs to: it lies on it, or at most half a kilometre from its shore. */
@@ -44,7 +43,4 @@ export function waterAt(at: Wgs84): Lake | River | undefined {
 }
 
 /** The id under which a water's catches are counted, whichever of its pieces was tapped. */
-export function wholeWaterId(id: number): number {
-  const piece = rivers.find(river => river.id === id)
-  return piece?.name ? firstOfName.get(piece.name)!.id : id
-}
+export const wholeWaterId = (id: number): number => riversById.get(id)?.wholeId ?? id

@@ -22,6 +22,8 @@ export interface Lake extends Body {
 
 export interface River extends Body {
   kind: 'river' | 'canal'
+  /** Some rivers come in several pieces: the id of the first, which stands for all of them. */
+  wholeId: number
   /** 1 is the largest. */
   rank: number
   lengthM: number
@@ -37,14 +39,17 @@ interface RiverProperties {
   name?: string
   rank: number
   canal?: boolean
+  /** Another river has the same name. */
+  namesake?: boolean
 }
 
 /** Largest first; only those with a name can be found and opened. */
 export const lakes: Lake[] = [
   ...lakesIn('lakes'),
   ...reservoirs.map(({ name, areaKm2, ring }) => ({ name, areaKm2, rings: [ring] })),
-  // Last, since the order makes the ids.
+  // New ones come last, since the order makes the ids.
   ...lakesIn('great-lakes'),
+  ...lakesIn('lakes-rest'),
 ]
   .map((lake, i) => ({
     ...lake,
@@ -54,21 +59,30 @@ export const lakes: Lake[] = [
   }))
   .sort((a, b) => b.areaKm2 - a.areaKm2)
 
-export const rivers: River[] = readGeography<FeatureCollection<LineString, RiverProperties>>(
-  'rivers',
-).features.map(({ properties, geometry }, i) => {
-  const line = geometry.coordinates as [number, number][]
-  const [lng, lat] = line[Math.floor(line.length / 2)]!
-  return {
-    id: 200001 + i,
-    name: properties.name ?? '',
-    kind: properties.canal ? 'canal' : 'river',
-    rank: properties.rank,
-    lengthM: Math.round(lengthOf(line)),
-    line,
-    center: wgs84(lat, lng),
-  }
-})
+const firstPieces = new Map<string, number>()
+
+/** New ones come last here, too. */
+export const rivers: River[] = ['rivers', 'rivers-rest']
+  .flatMap(riversIn)
+  .map(({ properties, geometry }, i) => {
+    const line = geometry.coordinates as [number, number][]
+    const [lng, lat] = line[Math.floor(line.length / 2)]!
+    const { name = '', namesake } = properties
+    const id = 200001 + i
+    const whole = name && `${name} ${namesake}`
+    const wholeId = (whole && firstPieces.get(whole)) || id
+    firstPieces.set(whole, wholeId)
+    return {
+      id,
+      wholeId,
+      name,
+      kind: properties.canal ? 'canal' : 'river',
+      rank: properties.rank,
+      lengthM: Math.round(lengthOf(line)),
+      line,
+      center: wgs84(lat, lng),
+    }
+  })
 
 /** From where all of China is in view, only great waters are shown: the names of its cities need the room. */
 export const showsFrom = (zoom: number, water: Lake | River) =>
@@ -84,13 +98,19 @@ function lakesIn(file: string) {
   }))
 }
 
+function riversIn(file: string) {
+  return readGeography<FeatureCollection<LineString, RiverProperties>>(file).features
+}
+
 /** Rivers wide enough for the data to know both their banks. */
-export const riverAreas = readGeography<FeatureCollection<Polygon, { name?: string }>>(
-  'river-areas',
-).features.map(({ properties, geometry }) => ({
-  name: properties.name ?? '',
-  rings: geometry.coordinates as [number, number][][],
-}))
+export const riverAreas = ['river-areas', 'river-areas-rest'].flatMap(file =>
+  readGeography<FeatureCollection<Polygon, { name?: string }>>(file).features.map(
+    ({ properties, geometry }) => ({
+      name: properties.name ?? '',
+      rings: geometry.coordinates as [number, number][][],
+    }),
+  ),
+)
 
 /** The name of the lake or wide river that a point lies on. */
 export const waterNameAt = (at: Wgs84): string | undefined =>

@@ -47,20 +47,25 @@ function ofKind(type: PlaceKind) {
 
 const mereName = (typeName: string) => ({ type: 0, typeName, icon: '' })
 
-/** A river may come in several pieces under one name. */
-const waters = [...lakes, ...rivers]
-  .filter(({ name }, i, all) => name && all.findIndex(other => other.name === name) === i)
-  .map(({ id, name, center }) => ({
+/** Of a lake or river in several pieces one is found for all. */
+const waters = [
+  ...lakes.filter(({ name }, i) => name && lakes.findIndex(other => other.name === name) === i),
+  ...rivers.filter(({ name, id, wholeId }) => name && id === wholeId),
+].map(water => {
+  const { id, name, center } = water
+  return {
     ...ofKind(placeKind.water),
     id: String(id),
     name,
     position: center,
     address: addressOf({ name, position: center }),
-    box: boxAround([
-      ...lakes.filter(lake => lake.name === name).map(lake => lake.rings[0]!),
-      ...rivers.filter(river => river.name === name).map(river => river.line),
-    ]),
-  }))
+    box: boxAround(
+      'line' in water
+        ? rivers.filter(({ wholeId }) => wholeId === id).map(({ line }) => line)
+        : lakes.filter(lake => lake.name === name).map(({ rings }) => rings[0]!),
+    ),
+  }
+})
 
 function boxAround(lines: [lng: number, lat: number][][]): Box<'wgs84'> {
   const box = { west: 180, south: 90, east: -180, north: -90, system: 'wgs84' as const }

@@ -14,6 +14,7 @@ const airs = {
   雨: { ...calm, skycon: 'LIGHT_RAIN', precipitation: 0.5 },
   雪: { ...calm, skycon: 'SLEET', precipitation: 0.5 },
   暴: { ...calm, skycon: 'STORM_RAIN', precipitation: 15 },
+  浓: { ...calm, skycon: 'STORM_RAIN', precipitation: 15, visibility: 0.8 * km },
   雷: { ...calm, skycon: 'THUNDER_SHOWER', precipitation: 2 },
   雾: { ...calm, skycon: 'FOG', visibility: 0.8 * km },
   风: { ...calm, gust: 12 },
@@ -57,6 +58,8 @@ test.each([
     '.暴........雷',
     '15点前后有大雨，小心涨水和路滑，预计持续到16点前后；明天0点前后有雷阵雨，打雷立即收竿离开水边，预计持续到明天1点前后',
   ],
+  // Heavy rain that hides the shore at first is not told twice.
+  ['.浓浓暴', '15点前后能见度差，不要靠近水边和出船；17点前后有大雨，小心涨水和路滑；预计18点前后才安全'],
   // Lighter rain ahead of a danger comes after it, and has no end of its own.
   ['.雨雨雷', '17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到18点前后；15点前后有小雨'],
   // Who waits for the end of a danger needs no other one.

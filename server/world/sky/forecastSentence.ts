@@ -66,17 +66,17 @@ const isRainLikely = (sky: Sky, now: Date) =>
 export function outlook(sky: Sky, now: Date): string {
   const period = nextDay(now)
   const dangers = sky.dangersOn(dayOf(now))
-  const warned = stretchesBetween(dangers, now, period.until).filter(isDangerous)
+  const warnings = warningsOf(dangers.filter(isDangerous), period)
   const firstRain = hoursFrom(sky, now).find(hour => isWet(hour) && hour.time < period.until)
   // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
   const isRainTold =
-    warned.length > 1 ||
+    warnings.length > 1 ||
     stretchesBetween(dangers, now, now).some(isBadWeather) ||
     (firstRain && isNamedByWarning(firstRain))
   return [
     !isRainTold &&
       (rainInWords(sky, period) || (isRainLikely(sky, now) ? '未来24小时可能有雨' : '未来24小时没有雨')),
-    warned.length === 0 && changeSentence(sky, now),
+    warnings.length === 0 && changeSentence(sky, now),
   ]
     .filter(Boolean)
     .join('；')

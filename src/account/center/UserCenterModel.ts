@@ -7,7 +7,6 @@ import { session } from '../../store/session'
 import { trackSessions } from '../../tracks/trackStore'
 import { fetchUserCenter } from '../api'
 import { leavePage } from '../leavePage'
-import { removalAsked } from '../removal/forgetAccount'
 
 /** Brings the profile up to date whenever the page comes into view. The page itself reads the session. */
 export class UserCenterModel {
@@ -32,8 +31,6 @@ export class UserCenterModel {
     const { userId } = session
     try {
       await session.mergeUserInfo(userId, await fetchUserCenter(this.life.signal))
-      // The account is still there, whatever its user once asked for.
-      await removalAsked.remove()
     } catch {
       // Nobody has asked, and what is shown stays true.
       logInfo('个人信息未能刷新')

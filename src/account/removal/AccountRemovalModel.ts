@@ -1,7 +1,6 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { goTo } from '../../navigation/stack'
@@ -10,7 +9,7 @@ import { session } from '../../store/session'
 import { destroyAccount } from '../api'
 import { signOut } from '../signOut'
 import { describeBelongings } from './belongings'
-import { forgetAccount, removalAsked } from './forgetAccount'
+import { forgetAccount, removalAsked, removing } from './forgetAccount'
 
 interface Question {
   title: string
@@ -32,7 +31,7 @@ const questions: Question[] = [
 ]
 
 export class AccountRemovalModel {
-  readonly removing = new OneAtATime()
+  readonly removing = removing
   /** What goes with the account; missing until that is known. */
   belongings?: string
 
@@ -62,16 +61,15 @@ export class AccountRemovalModel {
     const hide = showLoadingOverlay('正在注销账号...')
     const { userId } = session
     try {
-      await removalAsked.set(userId)
+      await removalAsked(userId).set(true)
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
       await signOut()
       await forgetAccount(userId)
-      showToast('账号已注销')
-      if (this.life.open) goTo('/login')
+      if (this.life.open && !session.signedIn) goTo('/login')
     } catch (error) {
       // Else the server may have done it, and only the answer was lost.
-      if (!mayPass(error)) await removalAsked.remove()
+      if (!mayPass(error)) await removalAsked(userId).remove()
       // Whoever has lost his login meanwhile has been told why.
       if (session.signedIn) showToast(errorText(error, '注销失败，请稍后重试'))
     } finally {

@@ -22,7 +22,7 @@ export const AccountRemovalPage = observer(() => {
         <section className={styles.notice}>
           <h2>注销须知</h2>
           <p>注销后身份信息与账号数据将被永久清除，无法恢复。</p>
-          {belongings && <p>一起清除的还有{belongings}。</p>}
+          {belongings && <p>一起清除的还有{belongings}，以及它们的照片。</p>}
         </section>
         <WideButton look="danger" className={styles.remove} disabled={busy} onClick={() => model.start()}>
           {busy ? '注销中' : '注销账号'}

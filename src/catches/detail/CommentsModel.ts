@@ -19,6 +19,7 @@ interface CommentDraft {
 }
 
 const drafts = new RecordList<CommentDraft>('comment_drafts', {
+  ofForms: true,
   read: record({ ...draftFields, content: anyText }),
 })
 

@@ -1,6 +1,6 @@
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { waitingPhotoOf } from '../../media/picture'
-import { type OwnFields, photoDecision, photoIn, withDecisions } from '../../shared/catchFields'
+import { type OwnFields, withDecisions, withPhotosNamed } from '../../shared/catchFields'
 import type { Version } from '../drafts/catchDraft'
 import { catchDrafts, isFinished } from '../drafts/catchDrafts'
 import type { CatchDetail } from './catchDetail'
@@ -28,10 +28,6 @@ export function withEdit(detail: CatchDetail, { edits, photos, fish, place, ...t
     city: place?.city,
     photos: photos.map(shownPhoto),
   }
-  const named = Object.entries(edits).map(([each, time]) => {
-    const photo = photoIn(each)
-    return [photo ? photoDecision(shownPhoto(photo)) : each, time]
-  })
-  const shown = withDecisions(detail, there, Object.fromEntries(named), ownFields)
+  const shown = withDecisions(detail, there, withPhotosNamed(edits, shownPhoto), ownFields)
   return { ...shown, isPrivate: 'isShared' in edits ? !told.isShared : detail.isPrivate }
 }

@@ -32,7 +32,7 @@ export const quickCards = () => catchDrafts.items.filter(({ card }) => card)
 export const isFinished = ({ end }: CatchDraft) => end !== undefined
 
 /** Changes a draft as it is by then, unless it has gone, and lets go of photos that it shows no more. */
-export function updateDraft(write: RecordWrite, id: string, change: (draft: CatchDraft) => CatchDraft) {
+function updateDraft(write: RecordWrite, id: string, change: (draft: CatchDraft) => CatchDraft) {
   const present = catchDrafts.get(id)
   if (!present) return
   write.update(catchDrafts, id, change)

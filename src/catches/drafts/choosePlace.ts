@@ -1,7 +1,7 @@
 import type { CatchSummary } from '../../caught/catchSummary'
 import type { LocationPrivacyProps } from '../../location/LocationPrivacyModel'
+import { isAtSameShore } from '../../location/nearness'
 import { locationPrivacyPage } from '../../location/pages'
-import { isAtSameShore } from '../../location/resolvePlace'
 import { push } from '../../navigation/stack'
 import { recordOwner } from '../../store/recordOwner'
 import { fetchCatchRecords } from '../records/api'
@@ -30,7 +30,7 @@ export function learnChoice() {
 }
 
 /** Nothing is shown before the phone knows how he has chosen last. */
-export const usualChoice = () =>
+const usualChoice = () =>
   lastChoice() ?? (elsewhere?.owner === recordOwner() ? elsewhere.isShown : undefined) ?? false
 
 /** Lets the user say where it was caught, and whether others may know. Gives whether he has. */

@@ -10,7 +10,7 @@ import { ApiException, isGone, mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { deployment, forOwnServer } from '../../platform/deployment'
-import { photoDecision, photoIn } from '../../shared/catchFields'
+import { withPhotosNamed } from '../../shared/catchFields'
 import { serverCode } from '../../shared/serverCode'
 import { writeRecords } from '../../store/writeRecords'
 import { saveCatch } from '../api'
@@ -119,12 +119,9 @@ function uploaded(draft: CatchDraft) {
   if (refusal !== undefined) throw new Error(`有照片无法上传，请换一张：${refusal}`)
   const photos = draft.photos.filter(webAddressOf)
   if (photos.length === 0) throw new Error('照片已丢失，请重新添加')
-  const edits = Object.entries(draft.edits).map(([each, time]) => {
-    const photo = photoIn(each)
-    return [photo ? photoDecision(webAddressOf(photo) ?? photo) : each, time]
-  })
+  const edits = withPhotosNamed(draft.edits, photo => webAddressOf(photo) ?? photo)
   return {
-    named: { ...draft, photos: photos.map(photo => webAddressOf(photo)!), edits: Object.fromEntries(edits) },
+    named: { ...draft, photos: photos.map(photo => webAddressOf(photo)!), edits },
     hashList: photos.map(photo => waitingPhotos.get(waitingPhotoOf(photo) ?? '')?.hash ?? ''),
   }
 }

@@ -5,7 +5,7 @@ import { type ApiResult, isGone } from '../../net/errors'
 import { trueNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'
 import { LargeStore } from '../../store/database'
-import { session } from '../../store/session'
+import { guestId, session } from '../../store/session'
 import type { Known } from './LoadState'
 
 interface Options<S> {
@@ -56,14 +56,17 @@ export class KeptQuestion<S, T> {
    * @param asSent what is kept, in a form that the question's reader takes
    */
   async keep(subject: S, asked: Promise<T>, asSent: () => unknown = () => asked): Promise<T> {
-    // It belongs to the account that asked, also when another signs in before the answer is there.
     const { row } = this
+    // Whoever has lost his login meanwhile got the answer that a guest gets. That of an account which asked is its own,
+    // also when another signs in before it is there.
+    const isTheirs = () => session.userId !== guestId || row === this.row
     try {
       const answer = await asked
-      this.replace(row, subject, { subject, answer: await asSent(), time: trueNow() })
+      const sent = await asSent()
+      if (isTheirs()) this.replace(row, subject, { subject, answer: sent, time: trueNow() })
       return answer
     } catch (error) {
-      if (isGone(error)) this.replace(row, subject)
+      if (isGone(error) && isTheirs()) this.replace(row, subject)
       throw error
     }
   }

@@ -281,6 +281,13 @@ test('the last answers are kept for the account that asked, a few of each kind',
   await signIn('li')
   const found = await Promise.all(['late', 'two', 'one'].map(word => answers.known(word)))
   expect(found.map(each => each?.value)).toEqual(['for li', 'two', undefined])
+
+  const askedByLi = answers.keep('two', late.ask('', life.signal))
+  await openPreferences(memoryStorage())
+  late.open.at(-1)?.answer('for a guest')
+  await askedByLi
+  await signIn('li')
+  expect((await answers.known('two'))?.value, 'his login had ended').toBe('two')
 })
 
 describe('a paged list', () => {

@@ -78,10 +78,14 @@ export const popups = new Popups()
 
 export const showToast = (text: string) => popups.showToast(text)
 
-/** Says it after what the user reads about his own tap now, such as that he has signed in. */
-export async function showToastNext(text: string) {
+/** Settled once the user has read what he is told about his own tap now, such as that he has signed in. */
+export async function toastRead() {
   await pause(0)
   await when(() => !popups.toast)
+}
+
+export async function showToastNext(text: string) {
+  await toastRead()
   showToast(text)
 }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Stretch } from '../../shared/sky/judgement'
-import { openParts, stillTrue } from './heed'
+import { isDangerousAt, openParts, stillTrue } from './heed'
 
 const day = '2027-07-20'
 const at = (clock: string) => new Date(`${day}T${clock}:00+08:00`)
@@ -9,6 +9,16 @@ const storm = (from: string, until?: string): Stretch => ({
   until: until ? at(until) : undefined,
   isForEverybody: true,
   dangers: [{ danger: 'storm', from: at(from), until: at(until ?? '23:59') }],
+})
+
+test('a page forbids to go from half an hour before a danger to its end, and neither for boats alone nor in ignorance', () => {
+  const danger = storm('18:00', '20:00')
+  const red = (stretch: Stretch) =>
+    ['17:20', '17:40', '19:50', '20:10'].filter(clock => isDangerousAt([stretch], at(clock)))
+  expect(red(danger)).toEqual(['17:40', '19:50'])
+  expect(red({ ...danger, isForEverybody: false })).toEqual([])
+  const spells = danger.dangers.map(spell => ({ ...spell, danger: 'unknownAir' as const }))
+  expect(red({ ...danger, dangers: spells })).toEqual([])
 })
 
 test.each([

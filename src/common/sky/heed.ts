@@ -1,11 +1,14 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../base/chinaTime'
-import { isOpen, type Stretch, scoreIn } from '../../shared/sky/judgement'
-import { isDangerNear, warningToday } from '../../shared/sky/warnings'
+import { isDangerous, isOpen, type Stretch, scoreIn, stretchesBetween } from '../../shared/sky/judgement'
 import type { HourWindow } from '../hourWindow'
 
 /** What pages do with what was recommended before its hours were judged anew. */
 
 type Dangers = readonly Stretch[]
+
+/** Whether nobody should be there at this moment; not knowing the weather forbids nothing. */
+export const isDangerousAt = (dangers: Dangers, now: Date) =>
+  stretchesBetween(dangers, now, now).some(stretch => stretch.isForEverybody && isDangerous(stretch))
 
 /** Of an hour that began at this moment. */
 export const scoreAt = (dangers: Dangers, time: number, score: number) =>
@@ -56,16 +59,6 @@ function namesClosedHours(text: string, dangers: Dangers, now: Date): boolean {
   })
 }
 
-/** What the server says of today beside its warnings; it gives way where it names closed hours. */
+/** What the server says of today beside its warnings, which lead the page; it gives way where it names closed hours. */
 export const stillTrue = (outlook: string, dangers: Dangers, now: Date) =>
   namesClosedHours(outlook, dangers, now) ? '' : outlook
-
-/** The warnings of today, and then the rest. */
-export function warnedOf(outlook: string, dangers: Dangers, now: Date): string {
-  const [warning, rest] = [warningToday(dangers, now), stillTrue(outlook, dangers, now)]
-  return warning && rest ? `${warning}。${rest}` : warning || rest
-}
-
-/** For a page on which the warnings stand elsewhere, too: here only with danger near, or in place of other words. */
-export const briefedOf = (outlook: string, dangers: Dangers, now: Date) =>
-  isDangerNear(dangers, now) || !stillTrue(outlook, dangers, now) ? warnedOf(outlook, dangers, now) : outlook

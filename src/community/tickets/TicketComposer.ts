@@ -17,6 +17,7 @@ interface TicketDraft {
 }
 
 const drafts = new RecordList<TicketDraft>('ticket_drafts', {
+  ofForms: true,
   read: record({ ...draftFields, content: anyText }),
 })
 

@@ -5,7 +5,6 @@ import {
   flat,
   listOf,
   map,
-  named,
   optional,
   orElse,
   type Reader,
@@ -87,7 +86,6 @@ const ownTicket = {
   createTime: orElse(wholeNumber, 0),
   isCorrection: orElse(yesNo, false),
   content: orElse(anyText, ''),
-  replies: named('replyNum', orElse(wholeNumber, 0)),
   /** Missing until there is one. */
   lastReply: optional(text),
 }

@@ -6,6 +6,7 @@ import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
+import { DangerStrip } from '../../common/sky/DangerStrip'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
@@ -36,6 +37,7 @@ export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
   )
   return (
     <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} tellsHours bare>
+      <DangerStrip dangers={model.dangers} />
       <Sections model={model} />
     </Page>
   )

@@ -20,22 +20,33 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
   if (windows.length === 0 && !advice) return null
   const best = bestHour(hourly)
   const golden = windows.some(window => isNowInWindow(window, now))
+  const isPast = (window: GoldenWindow) => isOver(window, hourOf(now))
+  const areAllPast = windows.every(isPast)
+  const areGolden = windows.some(window => isGolden(windowPeakScore(window, hourly)))
+  const hours = windows.length > 0 && (
+    <div>
+      <CardHeading
+        title={`今日${areGolden ? '黄金' : '较好'}时段`}
+        trailing={fishName && `按${fishName}计算`}
+      />
+      {windows
+        .toSorted((a, b) => Number(isPast(a)) - Number(isPast(b)) || a.start - b.start)
+        .map(window => (
+          <Window key={window.start} window={window} score={windowPeakScore(window, hourly)} now={now} />
+        ))}
+    </div>
+  )
   return (
-    <SoftCard>
+    <SoftCard className={styles.card}>
       <div className={styles.scores}>
-        <Score label="当前小时" score={hourly[currentHourIndex(hourly, now)]?.score} />
+        <Score label="当前小时 · 满分100" score={hourly[currentHourIndex(hourly, now)]?.score} />
         <Score
           label={`今日最高 ${twoDigits(best?.hour ?? Math.floor(hourOf(now)))}时`}
           score={best?.score}
           golden={golden}
         />
       </div>
-      {windows.length > 0 && <CardHeading title="今日黄金时段" trailing={fishName && `按${fishName}计算`} />}
-      {[...windows]
-        .sort((a, b) => a.start - b.start)
-        .map(window => (
-          <Window key={window.start} window={window} score={windowPeakScore(window, hourly)} now={now} />
-        ))}
+      {!areAllPast && hours}
       {advice && (
         <div className={styles.advice}>
           <h3>
@@ -45,16 +56,25 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
           <p>{advice}</p>
         </div>
       )}
+      {/* The advice names tomorrow's. */}
+      {areAllPast && hours}
     </SoftCard>
   )
 }
 
+/** As on the page of a catch, where fish bite poorly up to here. */
+const isGolden = (score?: number | string) => Number(score) > 60
+
 function Window({ window, score = dash, now }: { window: GoldenWindow; score?: number | string; now: Date }) {
   const over = isOver(window, hourOf(now))
+  const isNow = !over && isNowInWindow(window, now)
   return (
-    <div className={styles.window} data-now={isNowInWindow(window, now)} data-over={over}>
+    <div className={styles.window} data-now={isNow} data-over={over}>
       <span>
-        <small>黄金作钓窗口{over && ` · ${overText}`}</small>
+        <small>
+          {isGolden(score) ? '黄金作钓窗口' : '较好时段'}
+          {over ? ` · ${overText}` : isNow && ' · 现在'}
+        </small>
         <strong>{windowText(window, ' - ')}</strong>
       </span>
       <b>{score}分</b>

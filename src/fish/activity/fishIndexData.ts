@@ -15,7 +15,7 @@ import {
   wholeNumber,
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
-import { areCut, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
+import { areCut, openParts, scoreAt, stillTrue } from '../../common/sky/heed'
 import { asOf, throughDay } from '../../common/throughDay'
 import { judged, type Stretch } from '../../shared/sky/judgement'
 import { hPa, kmh, numberIn } from '../../shared/unitFactors'
@@ -135,7 +135,7 @@ export function indexNow(index: FishIndexData, dangers: readonly Stretch[], now:
     goldenWindowList,
     aiAdvice: index.aiAdvice && {
       gearAdvice: index.aiAdvice.gearAdvice,
-      fishingAdvice: warnedOf(rest, dangers, now),
+      fishingAdvice: stillTrue(rest, dangers, now),
     },
   }
 }

@@ -59,10 +59,8 @@ export class MyLocation implements MapOverlay {
   /** Measures anew, and flies there. */
   locate() {
     return this.locating.run(async () => {
-      const fix = await locateOnWish()
-      const rough = fix !== undefined && isRough(fix)
-      if (rough) showToast('定位不够准确，只能显示大致位置')
-      if (fix) this.map.flyTo(fix.gcj02, { zoom: rough ? 12 : 15 })
+      const fix = await locateOnWish('只能显示大致位置')
+      if (fix) this.map.flyTo(fix.gcj02, { zoom: isRough(fix) ? 12 : 15 })
     })
   }
 
@@ -71,10 +69,8 @@ export class MyLocation implements MapOverlay {
     const known = currentLocation.exactWithin(justNow)
     if (known) return known
     showToast('正在定位，请稍候')
-    const fix = await this.locating.run(locateOnWish)
-    if (!fix || !isRough(fix)) return fix
-    showToast('定位不够准确，请在地图上选择位置')
-    return undefined
+    const fix = await this.locating.run(() => locateOnWish())
+    return fix && !isRough(fix) ? fix : undefined
   }
 
   private turn(heading: number) {

@@ -32,6 +32,7 @@ const readSettings: Reader<WatermarkSettings> = record({
 })
 
 const shots = new RecordList('unsaved_shots', {
+  ofForms: true,
   read: record({
     id: text,
     time: wholeNumber,
@@ -41,7 +42,7 @@ const shots = new RecordList('unsaved_shots', {
     settings: readSettings,
   }),
 })
-const photos = new RecordParts('unsaved_shot_photos', readBlob)
+const photos = new RecordParts('unsaved_shot_photos', readBlob, { ofForms: true })
 
 /** There is one at a time. */
 const id = 'last'

@@ -55,8 +55,9 @@ function address(field: number, drawing: string, size = field) {
   return `data:image/svg+xml,${encodeURIComponent(svg)}`
 }
 
+/** Its edge is dark: a dot with a white ring is where the user himself is. */
 const drawDot = (colour: string) =>
-  `<circle cx="4.5" cy="4.5" r="3.8" fill="${colour}" stroke="#fff" stroke-width="1.2"/>`
+  `<circle cx="4.5" cy="4.5" r="4" fill="${colour}" stroke="#0b2b4a" stroke-opacity=".45" stroke-width=".9"/>`
 
 function drawPin(pin: Pin) {
   const { x, y, radius } = head

@@ -9,6 +9,7 @@ import {
   orElse,
   type RecordOf,
   record,
+  secondsOf,
   yesNo,
 } from '../../base/readers'
 import {
@@ -133,13 +134,11 @@ export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Mat
 /** Whether more is known than that nobody knows anything. */
 export const isDangerous = ({ dangers }: Stretch) => dangers.some(({ danger }) => !isUnknown(danger))
 
-const seconds = (time: Date) => time.getTime() / 1000
-
 const writeStretches = (stretches: readonly Stretch[]) =>
   stretches.map(({ from, until, dangers }) => ({
-    from: seconds(from),
-    until: until && seconds(until),
-    dangers: dangers.map(spell => ({ ...spell, from: seconds(spell.from), until: seconds(spell.until) })),
+    from: secondsOf(from),
+    until: until && secondsOf(until),
+    dangers: dangers.map(spell => ({ ...spell, from: secondsOf(spell.from), until: secondsOf(spell.until) })),
   }))
 
 /** As the server's answers tell the list: apart is what closes no hour of the place itself. */

@@ -6,11 +6,10 @@ import styles from './HourlyTable.module.css'
 import { firstRows, type TideDetailModel } from './TideDetailModel'
 
 export const HourlyTable = observer(({ model }: { model: TideDetailModel }) => {
-  const { hours, hourlyExpanded, highlightedRow, course } = model
-  const shown = hourlyExpanded ? hours : hours.slice(0, firstRows)
+  const { hours, rows, hourlyExpanded, highlightedRow, course } = model
   return (
     <SoftCard title="逐小时数据" className={styles.card}>
-      {shown.map((hour, i) => (
+      {rows.map((hour, i) => (
         <HourlyRow
           key={hour.hour}
           hour={hour}

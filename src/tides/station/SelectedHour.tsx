@@ -16,11 +16,11 @@ import type { TideDetailModel } from './TideDetailModel'
 import type { TideHourWeather } from './tideDetail'
 import { isForetold } from './tideReadings'
 
-/** What the hour under the finger is like, and the day's hours worth going out. */
+/** The day's hours worth going out, which must be in sight at once, and what the hour under the finger is like. */
 export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => (
   <>
-    <Conditions weather={model.selectedHour?.weather ?? {}} />
     <Windows model={model} />
+    <Conditions weather={model.selectedHour?.weather ?? {}} />
   </>
 ))
 
@@ -111,7 +111,9 @@ interface WindowListProps {
 
 function WindowList({ title, windows, none, rows }: WindowListProps) {
   const state = phases.find(phase => windows.some(window => window.state === phase)) ?? none
-  const lines = Array.from({ length: rows }, (_, id) => ({ id, window: windows[id] }))
+  // What is over doesn't lead.
+  const inOrder = windows.toSorted((a, b) => Number(a.state === 'over') - Number(b.state === 'over'))
+  const lines = Array.from({ length: rows }, (_, id) => ({ id, window: inOrder[id] }))
   return (
     <section className={styles.list}>
       <header>

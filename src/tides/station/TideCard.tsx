@@ -1,4 +1,4 @@
-import { ArrowDownRight, ArrowUpRight, CalendarDays, TriangleAlert } from 'lucide-react'
+import { ArrowDownRight, ArrowUpRight, CalendarDays } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { XY } from '../../common/charts/SmoothLine'
 import { PillTag, SoftCard } from '../../common/controls/cards'
@@ -16,12 +16,6 @@ import type { TideDetailModel } from './TideDetailModel'
 export const TideCard = observer(({ model }: { model: TideDetailModel }) => (
   <SoftCard>
     <Header model={model} />
-    {model.danger && (
-      <p className={styles.danger} role="alert">
-        <TriangleAlert />
-        {model.danger}
-      </p>
-    )}
     <TideChart model={model} />
     <SelectedHour model={model} />
   </SoftCard>
@@ -100,8 +94,7 @@ const Change = observer(({ model }: { model: TideDetailModel }) => {
 function NextTurn({ turn, unit }: { turn?: TideTurn; unit: Units['lengthUnit'] }) {
   if (!turn) return null
   const { hour, height, isHigh } = turn
-  const time = hour < 24 ? hourText(hour) : `明天${hourText(hour - 24)}`
-  const text = `${time}${isHigh ? '满潮' : '干潮'} ${waterHeights.text(height, unit)}`
+  const text = `${hourText(hour % 24)}${isHigh ? '满潮' : '干潮'} ${waterHeights.text(height, unit)}`
   return <span className={styles.next}>{text}</span>
 }
 

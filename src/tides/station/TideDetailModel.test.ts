@@ -3,6 +3,7 @@ import { dayOf } from '../../base/chinaTime'
 import type { Known } from '../../common/loading/LoadState'
 import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
+import { warningToday } from '../../shared/sky/warnings'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { phaseOf } from './foraging'
@@ -73,6 +74,9 @@ function open({ stationNo = '15010', kept = {} as Record<string, TideDetail> } =
   return { server, closed, life, model, header }
 }
 
+/** What leads the page. */
+const warned = ({ detail, now }: TideDetailModel) => warningToday(detail!.dangers!, now)
+
 test('the header speaks of this minute but for one after a finger picked an hour; the assessment always does', async () => {
   const { model, server, life, header } = open()
   expect([model.title, ...header()]).toEqual(['厦门', '--:--', undefined])
@@ -82,7 +86,7 @@ test('the header speaks of this minute but for one after a finger picked an hour
   expect(model.heightChange).toBeCloseTo(-0.52, 1)
 
   model.pickHour(2.9)
-  expect([...header(), model.highlightedRow, model.assessment]).toEqual(['03:00', '2.00', 3, now])
+  expect([...header(), model.assessment]).toEqual(['03:00', '2.00', now])
   await vi.advanceTimersByTimeAsync(20_000)
   model.pickHour(5)
   await vi.advanceTimersByTimeAsync(59_000)
@@ -94,6 +98,20 @@ test('the header speaks of this minute but for one after a finger picked an hour
   vi.setSystemTime('2026-06-10T15:50:00+08:00')
   life.showAgain()
   expect(header()[0]).toBe('15:50')
+})
+
+test('the table begins at the present hour, and late in the evening has the last ones', async () => {
+  const { model, server } = open()
+  await server.answer('2026-06-10')
+  const shown = () => [model.rows.map(({ hour }) => hour).join(), model.highlightedRow]
+  expect(shown()).toEqual(['15,16,17,18,19', 0])
+  model.pickHour(3)
+  expect(shown()[1]).toBeUndefined()
+  model.toggleHourly()
+  expect([model.rows.length, model.highlightedRow]).toEqual([24, 3])
+  vi.setSystemTime('2026-06-10T22:10:00+08:00')
+  model.selectDay(day('2026-06-10'))
+  expect(shown()).toEqual(['19,20,21,22,23', 3])
 })
 
 test('at no minute the water is lower while it rises, nor higher while it falls', async () => {
@@ -110,7 +128,7 @@ test('at no minute the water is lower while it rises, nor higher while it falls'
   expect([...told]).toEqual(['1小时前', '干潮', '满潮'])
 })
 
-test('the banner warns of a storm from three hours before until the end that it tells, pauses included', async () => {
+test('a day with a storm is warned of it until the end that is told, pauses included', async () => {
   const { model, server } = open()
   const chartTides = tidesOf('2026-06-10').hours.map(({ time }, hour) => ({
     dateTime: time!.getTime() / 1000,
@@ -133,11 +151,10 @@ test('the banner warns of a storm from three hours before until the end that it 
   const at = (clock: string) => {
     vi.setSystemTime(`2026-06-10T${clock}:00+08:00`)
     model.showPresent()
-    return model.danger
+    return warned(model)
   }
   const thunder = '有雷阵雨，打雷立即收竿离开水边，预计持续到21点前后'
-  expect(['11:20', '11:40', '17:00', '20:40', '21:10'].map(at)).toEqual([
-    '',
+  expect(['11:40', '17:00', '20:40', '21:10'].map(at)).toEqual([
     `15点前后${thunder}`,
     `18点前后${thunder}`,
     `现在${thunder}`,
@@ -161,7 +178,7 @@ test.each([
     }))
     const windows = { fishingTimeList: [{ start: 10, end: 12 }], seaTimeList: [{ start: 16, end: 18 }] }
     await server.answer('2026-06-10', tidesOf('2026-06-10', { chartTides, ...windows }))
-    expect(model.danger).toMatch(told)
+    expect(warned(model)).toMatch(told)
     expect(model.detail).toMatchObject({ fishingWindows: fishing, foragingWindows: foraging })
   },
 )
@@ -174,7 +191,7 @@ test('a page that stays open hears each half hour of a storm that nobody foresaw
   const thunder = { danger: 'thunder', from: at(17), until: at(19) }
   const dangers = [{ from: at(17), until: at(19), dangers: [thunder] }]
   await server.answer('2026-06-10', tidesOf('2026-06-10', { dangers }))
-  expect(model.danger).toBe('17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到19点前后')
+  expect(warned(model)).toBe('17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到19点前后')
 })
 
 test('大潮 and 小潮 go by the port, once an answer has told how its tides come', async () => {
@@ -203,7 +220,7 @@ describe('another day', () => {
     expect(model.title).toBe('2026-06-10')
   })
 
-  test('that is over warns and recommends nothing any more', async () => {
+  test('that is over recommends nothing any more', async () => {
     const { model, server } = open()
     model.selectDay(day('2026-06-09'))
     const at = (hour: number) => day('2026-06-09').getTime() / 1000 + hour * 3600
@@ -215,7 +232,7 @@ describe('another day', () => {
         seaTimeList: [{ start: 9, end: 11 }],
       }),
     )
-    expect([model.danger, model.assessment]).toEqual(['', '这一天已过，潮汐和天气供回看。'])
+    expect(model.assessment).toBe('这一天已过，潮汐和天气供回看。')
     expect(model.detail?.foragingWindows.map(window => phaseOf(window, model.presentHour))).toEqual(['over'])
   })
 

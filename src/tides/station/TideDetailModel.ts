@@ -1,7 +1,7 @@
 import { observableRef, reaction } from 'mobx'
 import { dayOf, halfHourOf, hourMs, hourOf, minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
-import { nearestIndex } from '../../base/numbers'
+import { clamp, nearestIndex } from '../../base/numbers'
 import { SmoothLine } from '../../common/charts/SmoothLine'
 import {
   addDays,
@@ -18,7 +18,6 @@ import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { latestDangers } from '../../location/latestDangers'
 import { trueNow } from '../../net/serverClock'
-import { isDangerNear, restOf, warningsOf } from '../../shared/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
 import { lunarDateText } from '../lunarCalendar'
@@ -163,10 +162,19 @@ export class TideDetailModel {
     return this.detail ? hourText(this.shownHour) : clockText(undefined)
   }
 
+  /** Those of the hourly table: until the user opens it, today's begin at the present one. */
+  get rows(): DayHour[] {
+    const { hours } = this
+    if (this.hourlyExpanded) return hours
+    const present = this.isToday ? hours.findLastIndex(({ hour }) => hour <= hourOf(this.now)) : 0
+    const first = clamp(present, 0, Math.max(0, hours.length - firstRows))
+    return hours.slice(first, first + firstRows)
+  }
+
   /** Of the hourly table, which need not be drawn anew while a finger runs over hours that it doesn't show. */
   get highlightedRow(): number | undefined {
-    const index = indexAt(this.hours, this.shownHour)
-    return this.hourlyExpanded || index < firstRows ? index : undefined
+    const shown = this.rows.indexOf(this.hours[indexAt(this.hours, this.shownHour)]!)
+    return shown === -1 ? undefined : shown
   }
 
   /** Whose conditions are shown: from half past eleven at night, those of midnight. */
@@ -210,25 +218,12 @@ export class TideDetailModel {
     return this.isPast ? 24 : undefined
   }
 
-  /** What the day's hours, or those of today that are still to come, warn of. */
-  private get warnings(): string[] {
-    if (this.isPast) return []
-    const period = restOf(dayOf(this.selectedDate), this.isToday ? this.now : undefined)
-    return warningsOf(this.detail?.dangers ?? [], period)
-  }
-
-  /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
-  get danger(): string {
-    const isFar = this.isToday && !isDangerNear(this.detail?.dangers ?? [], this.now)
-    return isFar ? '' : this.warnings.join('；')
-  }
-
   get assessment(): string {
     if (this.isPast) return '这一天已过，潮汐和天气供回看。'
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
+    return spotAssessmentText(detail, present, userSettings.current.lengthUnit)
   }
 
   heightAt(hour: number): number | undefined {

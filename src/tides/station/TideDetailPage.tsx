@@ -1,11 +1,13 @@
 import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
+import { dayOf } from '../../base/chinaTime'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { EarlierNotice } from '../../common/loading/loadStateViews'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
+import { DangerStrip } from '../../common/sky/DangerStrip'
 import { onAppState } from '../../platform/appState'
 import { deployment } from '../../platform/deployment'
 import { openWebView } from '../../web/pages'
@@ -42,6 +44,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
   )
   return (
     <Page title={model.title} pinned={strip} tellsHours bare>
+      <DangerStrip dangers={model.detail?.dangers ?? []} day={dayOf(model.selectedDate)} />
       {tide.since && <EarlierNotice since={tide.since} />}
       <CardColumn>
         <TideCard model={model} />

@@ -24,17 +24,15 @@ test('the assessment says what is known', () => {
   expect(spotAssessmentText(undefined, {}, 'meter')).toMatch(/^请参考满潮/)
 })
 
-test('the assessment warns of danger, of days without safe hours on the flats, and of closed shores', () => {
+test('the assessment warns of days without safe hours on the flats, and of closed shores', () => {
   const detail = detailOf({
     fishingTimeList: [{ start: 1, end: 2 }],
     noSeaTime: '滩涂只在天黑时露出',
     noSeaTimeUntil: 19.5,
     closedShores: ['同安湾'],
   })
-  const warnings = ['现在能见度差，不要靠近水边和出船', '预计3点前后才安全']
-  expect(spotAssessmentText(detail, { hour: 0 }, 'meter', warnings)).toBe(
-    '现在能见度差，不要靠近水边和出船。预计3点前后才安全。最佳垂钓时段：01:00–02:00。' +
-      '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
+  expect(spotAssessmentText(detail, { hour: 0 }, 'meter')).toBe(
+    '最佳垂钓时段：01:00–02:00。' + '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
   )
   expect(spotAssessmentText(detail, { hour: 20 }, 'meter')).toBe('今天的好时段已过。')
 })

@@ -16,8 +16,6 @@ export function spotAssessmentText(
   detail: TideDetail | undefined,
   present: Present,
   unit: Units['lengthUnit'],
-  /** What the day's hours warn of. */
-  warnings: readonly string[] = [],
 ): string {
   if (!detail) return '请参考满潮/干潮时间安排垂钓活动。'
   const { fishingWindows, foragingWindows, noForaging, noForagingUntil = 24, closedShores } = detail
@@ -28,7 +26,6 @@ export function spotAssessmentText(
   const isAnyAhead = fishing.length + foraging.length > 0
   const sentences = [
     tideNowText(present, unit),
-    ...warnings.map(warning => `${warning}。`),
     windowsText(`${detail.fishName ?? ''}最佳垂钓时段`, fishing),
     foragingText(foraging, present.hour),
     noForaging && (present.hour ?? 0) < noForagingUntil && `不宜赶海：${noForaging}。`,

@@ -99,10 +99,17 @@ class Recording {
     // What cannot be stored has not ended, and another window must not begin beside it.
     reaction(
       () => !this.session && !this.awaited && this.storing === 0,
-      ended => ended && this.lock.release(),
+      ended => {
+        if (!ended) return
+        // Else it would go on without the lock once it lies among the tracks of whoever has signed in.
+        void this.recorder.leave()
+        this.lock.release()
+      },
     )
     beforeHandOver(() => {
-      if (this.session) this.recorder.endAtOnce(this.clock.now).then(tellLeftBehind, notKept)
+      // That of a guest becomes the user's, and goes on as soon as it lies among his.
+      if (this.session && !trackSessions.isGuests(this.session.id))
+        this.recorder.endAtOnce(this.clock.now).then(tellLeftBehind, notKept)
     })
   }
 

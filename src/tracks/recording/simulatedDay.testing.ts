@@ -1,6 +1,7 @@
 import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
-import { length, metresPerDegree, scaled, sum, towards, type Vector } from './vectors'
+import { metresPerDegree, radians } from '../../shared/distance'
+import { length, scaled, sum, towards, type Vector } from './vectors'
 
 export interface Leg {
   minutes: number
@@ -133,7 +134,7 @@ export function simulatedDay(legs = fishingTrip, seed = 1, tells: Telling = 'spe
     const [x, y] = sum([east + elsewhere + swell * Math.sin(phase), north], sum(error, leap.to))
     const position = wgs84(
       24.4 + y / metresPerDegree,
-      118.1 + x / (metresPerDegree * Math.cos((24.4 * Math.PI) / 180)),
+      118.1 + x / (metresPerDegree * Math.cos(radians(24.4))),
     )
     // The phone's own speed is also that of the sea.
     const rocked: Vector = [swell * Math.cos(phase) * ((2 * Math.PI) / wave), 0]

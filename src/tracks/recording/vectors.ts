@@ -1,3 +1,5 @@
+import { metresPerDegree, radians } from '../../shared/distance'
+
 /** To the east and to the north. */
 export type Vector = readonly [number, number]
 
@@ -23,7 +25,3 @@ export const offset = (from: Place, to: Place): Vector => [
   (to.lon - from.lon) * metresPerDegree * Math.cos(radians(from.lat)),
   (to.lat - from.lat) * metresPerDegree,
 ]
-
-export const metresPerDegree = 111_195
-
-const radians = (degrees: number) => (degrees * Math.PI) / 180

@@ -6,7 +6,7 @@ import { whenUserChanges } from '../../store/session'
 import { PlaceModel } from '../PlaceModel'
 import type { MapPlace } from '../place'
 import { whenFiguresChange } from '../whenFiguresChange'
-import { fetchWaterDetail, waterDetails } from './api'
+import { fetchWaterDetail, knownWater } from './api'
 import { WaterTabsModel } from './WaterTabsModel'
 import { type WaterDetail, withoutToday } from './waterDetail'
 
@@ -20,7 +20,7 @@ export class WaterAreaModel {
     this.water = new PlaceModel(life, place, {
       subject: place.id,
       load: signal => loadWater(place, signal),
-      known: waterDetails.known,
+      known: () => knownWater(place),
       withReviews: true,
       exactly: true,
       withoutToday,

@@ -22,13 +22,17 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterAreaModel(life, place))
   const { water } = model
   return (
-    <PlacePage place={water} title={water.name || '钓场详情'} onRefresh={model.loads.refresh}>
+    <PlacePage
+      place={water}
+      title={water.name || '钓场详情'}
+      dangers={water.dangers}
+      onRefresh={model.loads.refresh}
+    >
       {detail => (
         <>
           <WaterOutline detail={detail} onTap={water.navigate} />
           <CardColumn>
-            <PlaceInfoCard place={infoOf(detail, water)} onNavigate={water.navigate} />
-            <WeatherToday water={water} detail={detail} />
+            <FirstCards water={water} detail={detail} />
             <RenderWhenIdle>
               {invites(detail, detail.anglers) && (
                 <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
@@ -46,12 +50,21 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   )
 })
 
-const WeatherToday = observer(
+const FirstCards = observer(
   ({ water, detail }: { water: PlaceModel<WaterDetail, string>; detail: WaterDetail }) => {
     const closed = isClosed(detail)
     // Whoever may not fish there needs no warning for it.
     const weather = weatherNow(detail.weather, closed ? [] : water.dangers, new Date(runningTime()))
-    return weather && <WeatherAndBiteCard weather={weather} closed={closed} />
+    return (
+      <>
+        <PlaceInfoCard
+          place={infoOf(detail, water)}
+          today={{ label: '今日鱼口', score: closed ? undefined : weather?.dayIndex }}
+          onNavigate={water.navigate}
+        />
+        {weather && <WeatherAndBiteCard weather={weather} closed={closed} />}
+      </>
+    )
   },
 )
 

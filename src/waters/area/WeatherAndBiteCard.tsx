@@ -18,7 +18,7 @@ interface Props {
 /** The weather at a water now, and how its fish bite today. */
 export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
   const { temperatureUnit, pressureUnit } = userSettings.current
-  const { temperature, skycon, wind, pressure, warning, isDangerNear, dayIndex } = weather
+  const { temperature, skycon, wind, pressure, warning, dayIndex } = weather
   const cells: Record<string, Amount> = {
     温度: temperatures.amount(temperature, temperatureUnit),
     天气: { value: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon) },
@@ -32,11 +32,7 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
           <NamedValue key={label} label={label} {...amount} />
         ))}
       </dl>
-      {warning && (
-        <p className={styles.warning} data-danger={isDangerNear ?? true}>
-          {warning}
-        </p>
-      )}
+      {warning && <p className={styles.warning}>{warning}</p>}
       {!closed && <Bite dayIndex={dayIndex} hourlyIndex={weather.hourlyIndex} />}
     </SoftCard>
   )

@@ -13,13 +13,11 @@ import {
   tagTexts,
   text,
   textOrEmpty,
-  yesNo,
 } from '../../base/readers'
 import { scoreAt } from '../../common/sky/heed'
 import { asOf, throughDay } from '../../common/throughDay'
 import { fromKilometres } from '../../common/units'
 import { judged, type Stretch } from '../../shared/sky/judgement'
-import { isDangerNear, warningToday } from '../../shared/sky/warnings'
 import { kmh, numberIn } from '../../shared/unitFactors'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
@@ -36,12 +34,10 @@ const presentWeather = {
   wind: optional(record({ direction: optional(number), speed: optional(numberIn(kmh)) })),
   /** Pascals */
   pressure: optional(number),
-  /** Of what is still to come today, such as a thunderstorm. */
+  /** Of what is still to come today, such as a thunderstorm or a river that rises. */
   warning: optional(text),
   /** The same without what follows from the dangers; only our own server tells it. */
   outlook: optional(anyText),
-  /** Whether it concerns whoever is there now or will be soon; missing when the server doesn't say. */
-  isDangerNear: optional(yesNo),
 }
 
 const waterWeather = {
@@ -84,20 +80,13 @@ export function weatherNow(
   dangers: readonly Stretch[],
   now: Date,
 ): WaterWeather | undefined {
-  // On other days the dangers alone may be known.
-  if (!weather) {
-    const warning = warningToday(dangers, now)
-    return warning ? { warning, isDangerNear: isDangerNear(dangers, now), hourlyIndex: [] } : undefined
-  }
+  if (!weather) return undefined
   const { outlook, warning, dayIndex, ...told } = asOf(weather, now)
   const midnight = midnightOf(dayOf(now))
-  const warnings = [warningToday(dangers, now), outlook ?? warning].filter(Boolean)
   return {
     ...told,
     source: weather.source,
-    warning: warnings.join('；') || undefined,
-    // A river that rises is there already.
-    isDangerNear: outlook === undefined ? told.isDangerNear : isDangerNear(dangers, now) || outlook !== '',
+    warning: (outlook ?? warning) || undefined,
     dayIndex: dayIndex === undefined ? undefined : scoreAt(dangers, now.getTime(), dayIndex),
     hourlyIndex: weather.hourlyIndex.map(({ hour, index }) => ({
       hour,

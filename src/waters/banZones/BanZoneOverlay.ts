@@ -1,6 +1,6 @@
 import type { Feature } from 'geojson'
 import { observableRef } from 'mobx'
-import { type BanZone, type BanZoneFeature, banZoneFromProperties, onOtherDay } from '../../banZones/banZone'
+import { asOnDay, type BanZone, type BanZoneFeature, banZoneFromProperties } from '../../banZones/banZone'
 import { closedWaters } from '../../banZones/closedWaters'
 import { dayOf } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
@@ -69,7 +69,7 @@ export class BanZoneOverlay implements MapOverlay {
     this.lookAt(region)
     const today = dayOf(trueNow())
     // The map may stay open over midnight, and have no network then.
-    if (today !== this.day) this.show(onOtherDay(this.zones, today))
+    if (today !== this.day) this.show(asOnDay(this.zones, today, this.day))
     this.day = today
     await showLatest({
       question: closedWaters.fetchInView(region, signal),
@@ -98,6 +98,11 @@ export class BanZoneOverlay implements MapOverlay {
 
   private show(zones: readonly BanZoneFeature[]) {
     this.zones = zones
+  }
+
+  /** Out of season whoever taps a river wants to know how it bites. */
+  givesWay({ properties }: MapHit): boolean {
+    return properties.isCurrentlyBanned === false
   }
 
   tapped({ properties, position }: MapHit): boolean {

@@ -6,7 +6,7 @@ const source = 'ban-zone-source'
 
 const stripes = `data:image/svg+xml,${encodeURIComponent(
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32" width="32" height="32">
-    <path d="M-2 18 18 -2M14 34 34 14" stroke="#FF6B63" stroke-width="1.5" opacity="0.45"/>
+    <path d="M-2 18 18 -2M14 34 34 14" stroke="#E53935" stroke-width="2" opacity="0.6"/>
   </svg>`,
 )}`
 
@@ -34,7 +34,12 @@ const areas = mapLayers('banZones', {
     type: 'line',
     source,
     zoom: [6, 22],
-    paint: { 'line-color': get('borderColor'), 'line-width': 2, 'line-opacity': whenClosed(0.85, 0.35) },
+    // Closed drinking water is filled in blue, as a lake is, and one sees by its edge that it is closed.
+    paint: {
+      'line-color': ifElse(is('isCurrentlyBanned', true), '#D32F2F', get('borderColor')),
+      'line-width': 2,
+      'line-opacity': whenClosed(0.85, 0.35),
+    },
   },
 })
 

@@ -1,12 +1,12 @@
 import { LocateFixed } from 'lucide-react'
 import { useState } from 'react'
-import { type Gcj02, gcj02, isValidPosition } from '../../base/coordinates'
+import { type Gcj02, gcj02 } from '../../base/coordinates'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
-import { showToast } from '../../common/popups/toast'
 import { isRough } from '../../location/locationFix'
 import { locateOnWish } from '../../location/startPosition'
 import { EmbeddedMapView } from '../../map/EmbeddedMapView'
+import { positionText } from '../../shared/positionText'
 import styles from './PlaceField.module.css'
 
 interface Props {
@@ -19,8 +19,7 @@ interface Props {
 
 /** A place on the map: that of a tap, or where the user stands. */
 export function PlaceField({ from, value, onChanged }: Props) {
-  const [lat = Number.NaN, lng = Number.NaN] = value ? value.split(',').map(Number) : []
-  const chosen = isValidPosition({ lat, lng }) ? gcj02(lat, lng) : undefined
+  const chosen = positionText(gcj02)(value)
   const [center, setCenter] = useState(chosen ?? from)
   const choose = (position: Gcj02) => onChanged(`${position.lat.toFixed(6)},${position.lng.toFixed(6)}`)
 
@@ -28,8 +27,7 @@ export function PlaceField({ from, value, onChanged }: Props) {
     const fix = await locateOnWish()
     if (!fix) return
     setCenter(fix.gcj02)
-    if (isRough(fix)) showToast('定位不够准确，请在地图上选择位置')
-    else choose(fix.gcj02)
+    if (!isRough(fix)) choose(fix.gcj02)
   }
 
   return (

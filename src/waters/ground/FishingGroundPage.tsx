@@ -8,6 +8,7 @@ import { deployment } from '../../platform/deployment'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
+import { SpotCatches } from '../spot/SpotCatches'
 import { showClaimDialog } from './ClaimDialog'
 import { FishingGroundModel, type GroundTab } from './FishingGroundModel'
 import styles from './FishingGroundPage.module.css'
@@ -48,7 +49,10 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
             ))}
           </div>
           {model.tab === 'info' && (
-            <GroundInfo ground={shown} name={ground.name} onCall={ground.call} onClaim={claim} />
+            <>
+              <GroundInfo ground={shown} name={ground.name} onCall={ground.call} onClaim={claim} />
+              {shown.catches.length > 0 && <SpotCatches catches={shown.catches} closed={false} />}
+            </>
           )}
           {model.tab === 'rules' && <GroundRules rule={shown.rule} />}
           {model.tab === 'reviews' && (

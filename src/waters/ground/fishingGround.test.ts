@@ -8,6 +8,7 @@ test('a fishing ground opens however little the answer tells, and nothing is mad
     tags: [],
     checkInNum: 0,
     claimed: false,
+    catches: [],
   })
   const odd = {
     name: ' NULL ',

@@ -9,6 +9,7 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/readers'
+import { readCatchSummaries } from '../../caught/catchSummary'
 import { pictureUrls } from '../../common/imageUrl'
 import { commonDetail } from '../commonDetail'
 
@@ -20,6 +21,8 @@ const fishingGround = {
   tags: named('tagList', orElse(tagTexts, [])),
   /** Days on which an angler made a catch there. */
   checkInNum: orElse(wholeNumber, 0),
+  /** Missing from other servers. */
+  catches: named('catchRecordList', orElse(readCatchSummaries, [])),
   /** May be formatted. */
   rule: optional(text),
   /** Whether its owner runs it together with the platform. */

@@ -68,12 +68,12 @@ export class PointsOverlay implements MapOverlay {
 
   /**
    * A picture can be tapped, and so can a dot where there was no room for the picture. Dots cannot as long as the map
-   * is too far away for pictures, nor can the number of catches, which lies over the place itself.
+   * is too far away for pictures.
    */
   tapped({ layer, properties }: MapHit): boolean {
     const point = this.points.all.find(each => placeKey(each) === properties.key)
     const standsForAll = layer === 'points-small' && this.map.camera.zoom < picturesFrom
-    if (standsForAll || layer === 'fish-count' || !point) return false
+    if (standsForAll || !point) return false
     const { id, placeType: type, name, position } = point
     reportRetentionEvent(
       'map_rendered_point_click',

@@ -1,4 +1,4 @@
-import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
+import { convertCoordinates, type Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { text } from '../../base/readers'
 import { catchChanges } from '../../caught/catchChanges'
@@ -17,7 +17,7 @@ import { openPlacePage } from '../openPlace'
 import { fetchWaters, findKnownWaters, type GeomClass, isNearWater } from './api'
 import { PlacesInView } from './PlacesInView'
 import { pointIcon } from './pointIcons'
-import { placeOfWater, type WaterFeature, waterMarker, waterShape } from './waterFeature'
+import { type WaterFeature, waterMarker, waterShape } from './waterFeature'
 import { waterLayers } from './waterLayers'
 
 const kind = 'water'
@@ -79,11 +79,10 @@ export class WaterOverlay implements MapOverlay {
     if (failed) throw failed.reason
   }
 
-  tapped({ layer, properties }: MapHit): boolean {
+  tapped({ layer, properties, position }: MapHit): boolean {
     const geomClass = layer.startsWith('water-line') ? 'line' : 'area'
     const water = this[geomClass].all.find(({ id }) => id === text(properties.id))
-    const place = water && placeOfWater(water)
-    if (!place) return false
+    if (!water) return false
     const label =
       dataLayers.nameOf(geomClass === 'line' ? riversLayer : lakesLayer) ??
       (geomClass === 'line' ? '河流' : '水域')
@@ -93,12 +92,13 @@ export class WaterOverlay implements MapOverlay {
     )
     tick()
     this.selection.select(kind, water.id)
-    this.map.flyTo(place)
-    void this.open(water, place, layer)
+    // What holds where the finger was may not hold in the middle, hundreds of kilometres away.
+    this.map.flyTo(position)
+    void this.open(water, position, layer)
     return true
   }
 
-  private async open({ id, name, address }: WaterFeature, place: Wgs84, layer: string) {
+  private async open({ id, name, address }: WaterFeature, place: Position, layer: string) {
     await openPlacePage({
       id,
       placeType: placeKind.water,

@@ -3,7 +3,7 @@ import { gcj02 } from '../../base/coordinates'
 import { myLocationFeature } from '../../map/myLocationFeature'
 import { pointOnMap, readPointGroups } from './pointFeature'
 import { pointIcon } from './pointIcons'
-import { placeOfWater, readWaterAnswer, waterMarker, waterShape } from './waterFeature'
+import { readWaterAnswer, waterMarker, waterShape } from './waterFeature'
 
 describe('waters', () => {
   const geometry = {
@@ -38,36 +38,6 @@ describe('waters', () => {
     expect(lake).toMatchObject({ id: 'a', name: '湖', geomClass: 'area' })
     expect([waterShape(lake!, false), waterMarker(lake!, false)].map(drawn => drawn.length)).toEqual([0, 1])
     expect(waterMarker(unplaced!, false)).toEqual([])
-  })
-
-  test.each([
-    [
-      'a river by its middle',
-      'LineString',
-      [
-        [1, 1],
-        [2, 2],
-        [3, 3],
-        [4, 4],
-        [5, 5],
-      ],
-      3,
-    ],
-    [
-      'a lake by its shore',
-      'Polygon',
-      [
-        [
-          [1, 1],
-          [2, 2],
-          [3, 3],
-          [1, 1],
-        ],
-      ],
-      3,
-    ],
-  ])('%s when there is no centre', (_, type, coordinates, lat) => {
-    expect(placeOfWater(read({ id: 1 }, { type, coordinates })!)).toMatchObject({ lat, lng: lat })
   })
 
   test('odd and repeated entries cost no other', () => {

@@ -78,21 +78,6 @@ export function readWaterAnswer(asked: WaterFeature['geomClass']): Reader<WaterF
 
 const unique = (waters: WaterFeature[]) => [...new Map(waters.map(water => [water.id, water])).values()]
 
-/** Where a water lies for those who want to go there: its centre, else half-way along its line or shore. */
-export function placeOfWater({ center, geometry }: WaterFeature): Wgs84 | undefined {
-  if (center || !geometry || geometry.type === 'GeometryCollection') return center
-  const [lng, lat] = middleOf(geometry.coordinates) ?? []
-  return lng === undefined || lat === undefined ? undefined : wgs84(lat, lng)
-}
-
-/** The middle point of the first line, however deep that lies in the lists. */
-function middleOf(value: unknown): number[] | undefined {
-  if (!Array.isArray(value)) return undefined
-  if (typeof value[0] === 'number') return value
-  const isLine = Array.isArray(value[0]) && typeof value[0][0] === 'number'
-  return middleOf(value[isLine ? Math.floor(value.length / 2) : 0])
-}
-
 /** All in one record, since the map's layers cannot read nested ones. */
 function drawnProperties({ id, name, catchRecord }: WaterFeature, selected: boolean) {
   return { id, name, selected, ...catchRecord }

@@ -2,7 +2,7 @@ import type { ExpressionSpecification } from 'maplibre-gl'
 import { mapLayers } from '../../map/mapLayer'
 import {
   byZoom,
-  countBadge,
+  counted,
   dotBesidePictures,
   dotSize,
   em,
@@ -57,7 +57,7 @@ const rank = ifElse(selected, -1000, ['-', 0, getOr('catchNum', 0)] as Expressio
 const farMarker = (icon: string): LayerStyle => ({
   type: 'symbol',
   layout: {
-    'icon-image': icon,
+    'icon-image': counted(icon, 'catchNum'),
     'icon-size': 1.5,
     ...givesWay,
     'symbol-sort-key': rank,
@@ -73,7 +73,7 @@ const nearMarker: LayerStyle = {
   layout: {
     ...givesWay,
     'symbol-sort-key': rank,
-    'icon-image': get('displayIcon'),
+    'icon-image': counted(get('displayIcon'), 'catchNum'),
     'icon-size': ifElse(selected, 1.65, 1.5),
     'text-field': get('name'),
     'text-offset': ifElse(is('displayIcon', 'syXiao'), em(0, 0.7), underPicture),
@@ -98,7 +98,6 @@ const badge = (icon: string, offset: number, ...conditions: ExpressionSpecificat
 const noneCounted: ExpressionSpecification = ['<=', get('catchNum'), 0]
 const checkMarker = badge('dakaIcon', 10, is('catch30day', false), noneCounted, is('check30day', true))
 const catchMarker = badge('catchIcon', 15, is('catch30day', true), noneCounted)
-const catchCount: LayerStyle = { ...countBadge('catchNum', [14, -12]), filter: ['>', get('catchNum'), 0] }
 
 const riverShapes = { source: 'water-lines-source' }
 const lakeShapes = { source: 'water-areas-source' }
@@ -123,16 +122,12 @@ const signs = mapLayers('waterSigns', {
   'water-line-check-marker-far': { ...checkMarker, ...rivers, zoom: far },
   'water-area-catch-marker-far': { ...catchMarker, ...lakes, zoom: far },
   'water-line-catch-marker-far': { ...catchMarker, ...rivers, zoom: far },
-  'water-area-catch-count-far': { ...catchCount, ...lakes, zoom: far },
-  'water-line-catch-count-far': { ...catchCount, ...rivers, zoom: far },
   'water-area-markers-layer': { ...nearMarker, ...lakes, zoom: near },
   'water-line-markers-layer': { ...nearMarker, ...rivers, zoom: near },
   'water-area-check-marker': { ...checkMarker, ...lakes, zoom: near },
   'water-line-check-marker': { ...checkMarker, ...rivers, zoom: near },
   'water-area-catch-marker': { ...catchMarker, ...lakes, zoom: near },
   'water-line-catch-marker': { ...catchMarker, ...rivers, zoom: near },
-  'water-area-catch-count': { ...catchCount, ...lakes, zoom: near },
-  'water-line-catch-count': { ...catchCount, ...rivers, zoom: near },
 })
 
 export const waterLayers = [...shapes, ...signs]

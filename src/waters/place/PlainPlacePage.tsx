@@ -6,6 +6,8 @@ import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { runningTime } from '../../common/minuteClock'
 import { type PageLife, usePageModel } from '../../common/PageLife'
+import { DangerStrip } from '../../common/sky/DangerStrip'
+import { isDangerousAt } from '../../common/sky/heed'
 import { placeKind } from '../../shared/placeKind'
 import { tidesUnder } from '../../tides/station/tideDetail'
 import type { CommonDetail } from '../commonDetail'
@@ -27,7 +29,7 @@ export function PlainPlacePage({ place }: { place: MapPlace }) {
   switch (place.placeType) {
     case placeKind.bridge:
       return (
-        <GeneralPage make={bridge(place)}>
+        <GeneralPage make={bridge(place)} atWater>
           {(told, { dangers }) => (
             <BridgeFacts detail={spotNow(told, dangers, new Date(runningTime()))} place={place} />
           )}
@@ -35,7 +37,7 @@ export function PlainPlacePage({ place }: { place: MapPlace }) {
       )
     case placeKind.tideStation:
       return (
-        <GeneralPage make={stationTides(place)}>
+        <GeneralPage make={stationTides(place)} atWater>
           {(told, { dangers }) => <TideFacts detail={tidesUnder(dangers, dayOf(runningTime()), told)} />}
         </GeneralPage>
       )
@@ -63,26 +65,32 @@ const plainPlace = (place: MapPlace) => (life: PageLife) =>
 
 interface GeneralPageProps<Detail extends CommonDetail> {
   make: (life: PageLife) => PlaceModel<Detail>
+  /** People go there to fish: its dangers lead the page. */
+  atWater?: boolean
   /** All that the server tells. */
   children: (detail: Detail, model: PlaceModel<Detail>) => ReactNode
 }
 
-const GeneralPage = observer(<Detail extends CommonDetail>({ make, children }: GeneralPageProps<Detail>) => {
-  const model = usePageModel(make)
-  const { detail, place } = model
-  return (
-    <Page
-      title={placePageTitle(place.placeType)}
-      onRefresh={detail.status === 'idle' ? undefined : model.loads.refresh}
-      bare
-    >
-      <CardColumn>
-        <PlaceHeaderCard model={model} />
-        <PlaceButtons model={model} />
-        <LoadView state={detail}>
-          {told => <PlaceDetailData detail={told}>{children(told, model)}</PlaceDetailData>}
-        </LoadView>
-      </CardColumn>
-    </Page>
-  )
-}) as <Detail extends CommonDetail>(props: GeneralPageProps<Detail>) => ReactNode
+const GeneralPage = observer(
+  <Detail extends CommonDetail>({ make, atWater, children }: GeneralPageProps<Detail>) => {
+    const model = usePageModel(make)
+    const { detail, place } = model
+    const dangers = atWater ? model.dangers : []
+    return (
+      <Page
+        title={placePageTitle(place.placeType)}
+        onRefresh={detail.status === 'idle' ? undefined : model.loads.refresh}
+        bare
+      >
+        <DangerStrip dangers={dangers} />
+        <CardColumn>
+          <PlaceHeaderCard model={model} />
+          <PlaceButtons model={model} isDangerous={isDangerousAt(dangers, new Date(runningTime()))} />
+          <LoadView state={detail}>
+            {told => <PlaceDetailData detail={told}>{children(told, model)}</PlaceDetailData>}
+          </LoadView>
+        </CardColumn>
+      </Page>
+    )
+  },
+) as <Detail extends CommonDetail>(props: GeneralPageProps<Detail>) => ReactNode

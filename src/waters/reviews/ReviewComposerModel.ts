@@ -27,6 +27,7 @@ interface ReviewDraft {
 }
 
 const drafts = new RecordList<ReviewDraft>('review_drafts', {
+  ofForms: true,
   read: record({ ...draftFields, rating: wholeNumber, content: anyText }),
 })
 

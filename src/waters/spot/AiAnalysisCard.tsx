@@ -42,8 +42,12 @@ export const AiAnalysisCard = ({ advice }: { advice: SpotAdvice }) => {
           ))}
         </ul>
       )}
-      <h3>AI建议</h3>
-      <p className={styles.advice}>{advice.aiAdvice ?? dash}</p>
+      {advice.aiAdvice && (
+        <>
+          <h3>AI建议</h3>
+          <p className={styles.advice}>{advice.aiAdvice}</p>
+        </>
+      )}
     </SoftCard>
   )
 }

@@ -33,7 +33,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
       }),
   )
   return (
-    <PlacePage place={spot} title={spot.name || '钓点详情'}>
+    <PlacePage place={spot} title={spot.name || '钓点详情'} dangers={spot.dangers}>
       {told => <Cards detail={spotNow(told, spot.dangers, new Date(runningTime()))} spot={spot} />}
     </PlacePage>
   )
@@ -44,7 +44,16 @@ function Cards({ detail, spot }: { detail: SpotDetail; spot: PlaceModel<SpotDeta
   return (
     <CardColumn>
       {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
-      <PlaceInfoCard place={infoOf(detail, spot)} onNavigate={spot.navigate} mostPhotos={5} />
+      <PlaceInfoCard
+        place={infoOf(detail, spot)}
+        today={{
+          label: '今日推荐',
+          score: isClosed(detail) ? undefined : detail.advice?.score,
+          windows: detail.figures?.goldenWindows,
+        }}
+        onNavigate={spot.navigate}
+        mostPhotos={5}
+      />
       <RenderWhenIdle>
         {detail.advice && <AiAnalysisCard advice={detail.advice} />}
         {detail.figures && <DataAnalysisCard figures={detail.figures} />}

@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
-import { dash } from '../../common/format'
 import type { Amount } from '../../common/units'
 import { windGradeDescription } from '../../shared/sky/words'
 import { userSettings } from '../../store/userSettings'
@@ -33,10 +32,10 @@ export const WeatherAdviceCard = observer(({ weather, closed }: Props) => (
         note={weather.wind === undefined ? undefined : windGradeDescription(weather.wind)}
       />
     </div>
-    {!closed && (
+    {weather.suggestion && (
       <p className={styles.advice}>
         <Lightbulb />
-        <b>今日建议:</b> {weather.suggestion ?? dash}
+        <b>今日建议:</b> {weather.suggestion}
       </p>
     )}
   </SoftCard>

@@ -20,24 +20,17 @@ const shown = (told: object, dangers: Stretch[], clock: string) => {
   const { advice, weather, figures } = spotNow(readSpotDetail(told)!, dangers, at(clock))
   return [advice?.score, advice?.aiAdvice, weather?.suggestion, figures?.goldenWindows.length]
 }
-const warning = '18点前后风大浪急，不要靠近水边，预计持续到22点前后'
 
 test('what a spot’s older answer recommends gives way to a storm of which the phone has heard since', () => {
   const { outlook } = fields.aiAnalysis
   expect(shown(fields, [], '10:10')).toEqual([81, outlook, '黑鲷活跃，值得出钓。', 1])
-  expect(shown(fields, [storm], '10:10')).toEqual([81, warning, warning, 0])
-  expect(shown(fields, [storm], '18:10').slice(0, 2)).toEqual([20, warning.replace('18点前后', '现在')])
+  expect(shown(fields, [storm], '10:10')).toEqual([81, undefined, undefined, 0])
+  expect(shown(fields, [storm], '18:10')[0]).toBe(20)
 })
 
 test('without a word of the server’s the temperatures speak, but neither in a storm nor where nobody may fish', () => {
   const dayWeather = { temperature: { min: 24, max: 28 } }
   expect(shown({ dayWeather }, [], '10:10')[2]).toBe('天气适宜,适合作钓')
-  expect(shown({ dayWeather }, [storm], '10:10')[2]).toBe(warning)
+  expect(shown({ dayWeather }, [storm], '10:10')[2]).toBeUndefined()
   expect(shown({ dayWeather, feedbackTags: ['禁钓'] }, [], '10:10')[2]).toBeUndefined()
-  expect(shown({}, [storm], '10:10')[2]).toBe(warning)
-  // Late in the evening, the server has no more to warn of.
-  const later = [{ from: at('22:00').getTime() / 1000, outlook: '', suggestion: '' }]
-  expect(
-    shown({ dayWeather: { suggestion: warning, outlook: '', later } }, [storm], '23:10')[2],
-  ).toBeUndefined()
 })

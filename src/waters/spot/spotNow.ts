@@ -1,5 +1,5 @@
 import { dayOf } from '../../base/chinaTime'
-import { areCut, briefedOf, openParts, scoreAt, warnedOf } from '../../common/sky/heed'
+import { areCut, openParts, scoreAt, stillTrue } from '../../common/sky/heed'
 import { asOf } from '../../common/throughDay'
 import type { Stretch } from '../../shared/sky/judgement'
 import { warningToday } from '../../shared/sky/warnings'
@@ -34,13 +34,12 @@ function adviceNow(advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice 
   return {
     ...told,
     score: scoreNow(told.score, dangers, now),
-    aiAdvice: briefedOf(outlook ?? aiAdvice, dangers, now) || undefined,
+    aiAdvice: stillTrue(outlook ?? aiAdvice, dangers, now) || undefined,
   }
 }
 
 /**
- * Warnings come first; on other days they may be all that is known. Without a word of the server's, the temperatures speak
- * where nothing is dangerous.
+ * Without a word of the server's, the temperatures speak where nothing is dangerous.
  * @param isCut the best hours are closed by now, and it is no use that the fish bite
  */
 function weatherNow(
@@ -49,13 +48,10 @@ function weatherNow(
   now: Date,
   isCut: boolean,
 ): SpotWeather | undefined {
-  if (!weather) {
-    const suggestion = warningToday(dangers, now)
-    return suggestion ? { suggestion } : undefined
-  }
+  if (!weather) return undefined
   const { outlook, suggestion } = asOf(weather, now)
   const told = isCut ? '' : (outlook ?? suggestion)
   const isFine = told === undefined && !warningToday(dangers, now)
-  const words = isFine ? dayWeatherAdvice(weather) : warnedOf(told ?? '', dangers, now)
+  const words = isFine ? dayWeatherAdvice(weather) : stillTrue(told ?? '', dangers, now)
   return { ...weather, suggestion: words || undefined }
 }

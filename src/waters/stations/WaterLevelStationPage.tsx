@@ -1,13 +1,14 @@
 import { Clock, Fish, MapPin, Minus, TrendingDown, TrendingUp, TriangleAlert, Waves } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties } from 'react'
+import { hourMs } from '../../base/chinaTime'
 import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
-import type { Stretch } from '../../shared/sky/judgement'
+import { isOpen, type Stretch } from '../../shared/sky/judgement'
 import { closedWords, NothingYet } from '../area/NothingYet'
 import { isClosed } from '../closedTag'
 import { PlacePage } from '../PlacePage'
@@ -20,11 +21,11 @@ import { WaterLevelModel } from './WaterLevelModel'
 import styles from './WaterLevelStationPage.module.css'
 import {
   fishingAdviceFor,
+  floodWarning,
   formatLevel,
   levelRange,
   levelReadings,
   type WaterLevelDetail,
-  warningAt,
   waterLevelAlert,
   waterLevelTrend,
 } from './waterLevel'
@@ -37,6 +38,7 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
     <PlacePage
       place={station}
       title={station.name || '水位详情'}
+      dangers={station.dangers}
       onRefresh={model.loads.refresh}
       without={['review']}
     >
@@ -179,7 +181,7 @@ interface AdviceProps {
 }
 
 const Advice = observer(({ level, dangers }: AdviceProps) => {
-  const warning = isClosed(level) ? closedWords : warningAt(level, new Date(runningTime()), dangers)
+  const warning = isClosed(level) ? closedWords : floodWarning(level)
   if (warning) {
     return (
       <SoftCard>
@@ -187,6 +189,8 @@ const Advice = observer(({ level, dangers }: AdviceProps) => {
       </SoftCard>
     )
   }
+  // Nobody is told where to stand while he should not be there.
+  if (!isOpen(dangers, new Date(runningTime()), new Date(runningTime() + hourMs))) return null
   const { currentDiffHigh: change } = level
   return (
     <>

@@ -48,9 +48,9 @@ interface Extent {
   max: number
 }
 
-/** One end of an axis that would span too little; null leaves it to the library. */
+/** One end of an axis that would span too little, a tenth beyond the curve at most; null leaves it to the library. */
 const axisEnd = ({ min, max }: Extent, leastSpan: number, side: 1 | -1) =>
-  max - min < leastSpan ? Math.round((min + max + side * leastSpan) * 5) / 10 : null
+  max - min < leastSpan ? (side * Math.ceil((side * (min + max) + leastSpan) * 5)) / 10 : null
 
 /** @param fontSize of the axes, in screen pixels */
 export function stationChartOption(curve: Curve, fontSize: number): EChartsCoreOption {

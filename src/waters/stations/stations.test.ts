@@ -9,10 +9,10 @@ import {
 import { axisLabelText, chartUnitScale, stationChartOption } from './stationCharts'
 import {
   fishingAdviceFor,
+  floodWarning,
   levelRange,
   levelReadings,
   readLevelDetail,
-  warningAt,
   waterLevelAlert,
   waterLevelTrend,
 } from './waterLevel'
@@ -70,6 +70,22 @@ describe('a curve', () => {
     expect([indicatorStats([]).mean, indicatorChangePercent([])]).toEqual(['*', undefined])
   })
 
+  test('of a calm river and of a small flood shows all of the curve', () => {
+    const { yAxis } = stationChartOption(
+      { readings, datePattern: 'M/dd', valueText: String, leastSpan: 0.5 },
+      12,
+    )
+    type End = (extent: object) => number
+    const { min, max } = yAxis as { min: End; max: End }
+    for (const extent of [
+      { min: 2.04, max: 2.53 },
+      { min: -0.31, max: -0.3 },
+    ]) {
+      expect(min(extent)).toBeLessThanOrEqual(extent.min)
+      expect(max(extent)).toBeGreaterThanOrEqual(extent.max)
+    }
+  })
+
   test('has words and figures that fit its size', () => {
     const scaleOf = (value: number) => chartUnitScale([{ time: new Date(), value }])
     expect([999, 1000, 12_000, 123_456].map(value => scaleOf(value).label)).toEqual([
@@ -91,7 +107,7 @@ test.each([
   const [before = 0, currentHigh = 0] = levels.slice(-2)
   const recordList = levels.map((z, day) => ({ z, tm: 1_800_000_000 + day * 86_400 }))
   const answer = { typeCode, currentHigh, currentDiffHigh: currentHigh - before, recordList }
-  expect(warningAt(readLevelDetail(answer)!, new Date()) !== undefined).toBe(expected)
+  expect(floodWarning(readLevelDetail(answer)!) !== undefined).toBe(expected)
 })
 
 test('words about a level change exactly at their bounds, and say nothing of a missing one', () => {

@@ -1,4 +1,3 @@
-import { hourMs } from '../../base/chinaTime'
 import { readGcj02 } from '../../base/coordinates'
 import {
   eachOnce,
@@ -17,8 +16,7 @@ import {
 } from '../../base/readers'
 import { dash } from '../../common/format'
 import { fastRise, isFlood } from '../../shared/sky/flood'
-import { judged, type Stretch, stretchesBetween } from '../../shared/sky/judgement'
-import { nextDay, warningsOf } from '../../shared/sky/warnings'
+import { judged } from '../../shared/sky/judgement'
 import type { Reading } from './indicatorStatistics'
 
 const levelReading = { z: optional(number), rz: optional(number), tm: moment }
@@ -96,23 +94,12 @@ export function waterLevelAlert(change = 0) {
 
 const floodWords = { title: '水情危险，不宜垂钓', hint: '水流急，浅滩随时会被淹没，请远离岸边' }
 
-/** Why nobody is told now where to stand; where the server hasn't judged it, the phone looks at the levels. */
-export function warningAt(
-  level: WaterLevelDetail,
-  now: Date,
-  dangers: readonly Stretch[] = level.dangers ?? [],
-): typeof floodWords | undefined {
-  const { currentDiffHigh: change, typeCode } = level
-  if (!level.dangers) {
-    const levels = levelReadings(level).flatMap(({ value }) => value ?? [])
-    return isFlood({ levels, change, isRiver: typeCode === 1 }) ? floodWords : undefined
-  }
-  const threats = stretchesBetween(dangers, now, new Date(now.getTime() + hourMs))
-    .filter(({ isForEverybody }) => isForEverybody)
-    .flatMap(each => each.dangers)
-  if (threats.length === 0) return undefined
-  if (threats.some(({ danger }) => danger === 'flood')) return floodWords
-  return { title: '现在不宜垂钓', hint: warningsOf(dangers, nextDay(now)).join('；') }
+/** Where the server hasn't judged the river, the phone looks at its levels. */
+export function floodWarning(level: WaterLevelDetail): typeof floodWords | undefined {
+  const { dangers, currentDiffHigh: change, typeCode } = level
+  if (dangers) return undefined
+  const levels = levelReadings(level).flatMap(({ value }) => value ?? [])
+  return isFlood({ levels, change, isRiver: typeCode === 1 }) ? floodWords : undefined
 }
 
 export function fishingAdviceFor(change: number) {

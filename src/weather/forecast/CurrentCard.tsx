@@ -47,11 +47,7 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
           {temperatures.label(unit)}
         </span>
       </p>
-      {forecastKeypoint && (
-        <p className={styles.keypoint} data-danger={weather.isDangerous}>
-          {forecastKeypoint}
-        </p>
-      )}
+      {forecastKeypoint && <p className={styles.keypoint}>{forecastKeypoint}</p>}
       <div className={styles.metrics}>
         <Metric
           icon={Wind}

@@ -4,6 +4,7 @@ import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
+import { DangerStrip } from '../../common/sky/DangerStrip'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { userSettings } from '../../store/userSettings'
 import { CurrentCard } from './CurrentCard'
@@ -32,14 +33,17 @@ export const WeatherPage = observer(({ place, inTab = false }: Props) => {
 const Cards = observer(({ weather }: { weather: WeatherSnapshot }) => {
   const units = userSettings.current
   return (
-    <CardColumn>
-      <CurrentCard weather={weather} units={units} />
-      <HourlyCharts weather={weather} units={units} />
-      <RenderWhenIdle>
-        <Dashboard weather={weather} units={units} />
-        <FutureTable days={weather.daily} units={units} />
-        <LifeIndices entries={weather.lifeIndices} />
-      </RenderWhenIdle>
-    </CardColumn>
+    <>
+      <DangerStrip dangers={weather.dangers} />
+      <CardColumn>
+        <CurrentCard weather={weather} units={units} />
+        <HourlyCharts weather={weather} units={units} />
+        <RenderWhenIdle>
+          <Dashboard weather={weather} units={units} />
+          <FutureTable days={weather.daily} units={units} />
+          <LifeIndices entries={weather.lifeIndices} />
+        </RenderWhenIdle>
+      </CardColumn>
+    </>
   )
 })

@@ -119,13 +119,14 @@ test('an old answer tells of the hour that it is now, no more what was true then
   expect(at('2026-12-31T14:50')).toMatchObject({
     temperature: 18,
     forecastKeypoint: '明天14点前后有雷阵雨，打雷立即收竿离开水边；傍晚转阴',
-    isDangerous: false,
   })
 
   const nextDay = at('2027-01-01T14:20')
-  expect(nextDay).toMatchObject({ skyconText: '雷阵雨', temperature: 15, isRaining: true, isDangerous: true })
+  expect(nextDay).toMatchObject({ skyconText: '雷阵雨', temperature: 15, isRaining: true })
   expect(nextDay.loadedAt).toBe(now)
-  expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual(['现在有雷阵雨，打雷立即收竿离开水边', 1])
+  // What is near leads the page, and isn't repeated.
+  expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual(['', 1])
+  expect(nextDay.dangers).toHaveLength(1)
   // A day that is over says nothing of today.
   expect(nextDay.todayTemperature.max).toBeUndefined()
 

@@ -6,7 +6,7 @@ import { latestDangers } from '../../location/latestDangers'
 import { type Air, readAir } from '../../shared/sky/air'
 import { type Judged, judgeAnswer, judged, type Stretch } from '../../shared/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../shared/sky/sun'
-import { isDangerNear, nextDay, warningsOf } from '../../shared/sky/warnings'
+import { nextDay, restOf, warningsOf } from '../../shared/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../shared/sky/words'
 import { km, kmh, numberIn } from '../../shared/unitFactors'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
@@ -44,8 +44,8 @@ export interface WeatherSnapshot extends Air {
   source?: string
   /** Empty when nothing is told, or what was told has grown old. */
   forecastKeypoint: string
-  /** Whether it begins with a danger that is there or near. */
-  isDangerous: boolean
+  /** Those of today lead the page; the sentence has those of tomorrow. */
+  dangers: readonly Stretch[]
   skycon: string
   skyconText: string
   isRaining: boolean
@@ -77,9 +77,11 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
   const own = judgedWeather(data)
   const dangers = place ? latestDangers.at(place, own, time, now) : own.dangers
-  const warnings = warningsOf(dangers, nextDay(now))
+  const ofTomorrow = dangers.filter(each => warningsOf([each], restOf(dayOf(now), now)).length === 0)
+  const warnings = warningsOf(ofTomorrow, nextDay(now))
   // Warnings that came with a newer answer may stand against what was said of rain.
-  const isOutlookTrue = isOfNow(time, now) && (dangers === own.dangers || warnings.length === 0)
+  const isOutlookTrue =
+    isOfNow(time, now) && (dangers === own.dangers || warningsOf(dangers, nextDay(now)).length === 0)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
     ...present,
@@ -87,7 +89,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     regionName: regionNameOf(data),
     source: text(data.source),
     forecastKeypoint: [...warnings, isOutlookTrue ? outlookOf(data) : ''].filter(Boolean).join('；'),
-    isDangerous: isDangerNear(dangers, now),
+    dangers,
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
     gust: present.gust ?? nearest?.gust,

@@ -1,0 +1,17 @@
+import type { Position } from '../base/coordinates'
+import { haversineMeters } from '../shared/distance'
+
+/** Metres within which weather and city are the same. */
+const sameCity = 3000
+
+export const isNear = (a: Position, b: Position) => haversineMeters(a, b) < sameCity
+
+/** Metres. Fishing can be forbidden at the water's edge and allowed a few steps away. */
+const sameShore = 50
+
+export const isAtSameShore = (a: Position, b: Position) => haversineMeters(a, b) < sameShore
+
+/** Metres within which an earlier forecast is better than none. */
+const sameSky = 50_000
+
+export const isUnderSameSky = (a: Position, b: Position) => haversineMeters(a, b) < sameSky
