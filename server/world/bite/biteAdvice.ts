@@ -185,6 +185,17 @@ const iceTexts: Record<Ice, string> = {
 
 const iceInWords = ({ species, sky, day }: BiteSituation) => (species.sea ? '' : iceTexts[sky.iceOn(day)])
 
+const carriesNobody: Ice[] = ['thin', 'rotting']
+
+/** Dangers of the water itself, which no list of the sky's dangers has. */
+export const waterWarning = (situation: BiteSituation) =>
+  [
+    riverWarning(situation),
+    carriesNobody.includes(situation.sky.iceOn(situation.day)) && iceInWords(situation),
+  ]
+    .filter(Boolean)
+    .join('；')
+
 /** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
   // Nobody is told where to stand on a lake that freezes over.
