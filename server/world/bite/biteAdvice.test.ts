@@ -4,7 +4,7 @@ import { wgs84 } from '../../../src/base/coordinates'
 import { freshwaterFish } from '../fish/freshwaterFish'
 import { seaFish } from '../fish/seaFish'
 import { testSky } from '../sky/sky.testing'
-import { fishingAdvice, tomorrowInWords, withWarning } from './biteAdvice'
+import { fishingAdvice, tomorrowInWords, waterWarning, withWarning } from './biteAdvice'
 import { biteSituation } from './biteSituation'
 
 const outing = {
@@ -56,6 +56,14 @@ test('where water freezes over, nobody is told where to stand, but what the ice 
   for (const day of ['2027-04-15', '2028-04-12'])
     expect(adviceIn(45.8, day)).toMatch(/冰已化酥，看着厚也不要踩上去。$/)
   expect(adviceIn(30, '2027-01-05')).toMatch(/。钓位选/)
+  const warningOn = (day: string) =>
+    waterWarning(biteSituation({ ...outing, sky: testSky(wgs84(45.8, 126.6)), day, now: at(10, day) })!)
+  // A warning that lasts all winter would be read by nobody in April.
+  expect(['2026-11-10', '2027-01-05', '2028-04-12'].map(warningOn)).toEqual([
+    '水边可能结了薄冰，不要踩上冰面',
+    '',
+    '冰已化酥，看着厚也不要踩上去',
+  ])
 })
 
 test('after a night of heavy rain whoever goes to a river looks at the water first, and nobody at a lake', () => {

@@ -137,7 +137,7 @@ function timing(situation: BiteSituation): string {
   const { windows, ahead } = situation
   if (windows.length === 0) return unfit(situation)
   const [first, ...others] = ahead.map(windowText)
-  if (!first) return '今天的黄金时段已过。'
+  if (!first) return '今天的好时段已过。'
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
 }
 
@@ -184,6 +184,17 @@ const iceTexts: Record<Ice, string> = {
 }
 
 const iceInWords = ({ species, sky, day }: BiteSituation) => (species.sea ? '' : iceTexts[sky.iceOn(day)])
+
+const carriesNobody: Ice[] = ['thin', 'rotting']
+
+/** Dangers of the water itself, which no list of the sky's dangers has. */
+export const waterWarning = (situation: BiteSituation) =>
+  [
+    riverWarning(situation),
+    carriesNobody.includes(situation.sky.iceOn(situation.day)) && iceInWords(situation),
+  ]
+    .filter(Boolean)
+    .join('；')
 
 /** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
