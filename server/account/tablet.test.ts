@@ -47,6 +47,7 @@ beforeAll(() => {
 })
 
 const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+/** All on one tablet, so not more than a hundred: of so many accounts a phone may ask whether they are gone. */
 const { timeout, play } = randomHistories(12)
 
 test('whoever shares a tablet finds all that is his, and nothing else', { timeout }, () =>

@@ -137,7 +137,7 @@ function timing(situation: BiteSituation): string {
   const { windows, ahead } = situation
   if (windows.length === 0) return unfit(situation)
   const [first, ...others] = ahead.map(windowText)
-  if (!first) return '今天的黄金时段已过。'
+  if (!first) return '今天的好时段已过。'
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
 }
 
