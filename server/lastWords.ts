@@ -67,9 +67,12 @@ export const tables = `
     .map(
       ([right, event, about, isTaken], i) => `
   CREATE TRIGGER note_last_word_${i} AFTER ${event} BEGIN
-    -- "OR REPLACE" would give way to an "OR IGNORE" of whatever has set this off.
-    DELETE FROM last_words WHERE right = '${right}' AND about = ${about};
-    INSERT INTO last_words VALUES ('${right}', ${about}, ${isTaken}, unixepoch('subsec') * 1000);
+    -- Later than what was said before, whose clock may have been ahead. "OR REPLACE" would give way to an "OR IGNORE" of
+    -- whatever has set this off.
+    UPDATE last_words SET is_taken = ${isTaken}, said_at = max(said_at + 1, unixepoch('subsec') * 1000)
+      WHERE right = '${right}' AND about = ${about};
+    INSERT INTO last_words SELECT '${right}', ${about}, ${isTaken}, unixepoch('subsec') * 1000
+      WHERE NOT EXISTS (SELECT 1 FROM last_words WHERE right = '${right}' AND about = ${about});
   END;`,
     )
     .join('')}
@@ -79,11 +82,17 @@ const takenSince = (right: string) => `
   SELECT about FROM replaced.last_words AS later LEFT JOIN main.last_words AS here USING (right, about)
     WHERE right = '${right}' AND later.is_taken AND later.said_at > coalesce(here.said_at, 0)`
 
+/** With its time, as whatever is said from now on has to be later. */
+const note = (database: Database, isTaken: boolean) =>
+  void database.run(
+    `INSERT INTO main.last_words SELECT * FROM replaced.last_words WHERE is_taken = ?
+      ON CONFLICT DO UPDATE SET is_taken = excluded.is_taken, said_at = excluded.said_at
+        WHERE excluded.said_at > said_at`,
+    isTaken,
+  )
+
 /** What was given since the backup doesn't come along, but nor does an older file take it. */
-export const noteGiven = (database: Database) =>
-  void database.run(`
-    INSERT INTO main.last_words SELECT * FROM replaced.last_words WHERE NOT is_taken
-      ON CONFLICT DO UPDATE SET is_taken = FALSE, said_at = excluded.said_at WHERE excluded.said_at > said_at`)
+export const noteGiven = (database: Database) => note(database, false)
 
 /** What was taken since the backup. */
 export function takeAgain(database: Database, stores: Stores) {
@@ -92,4 +101,5 @@ export function takeAgain(database: Database, stores: Stores) {
     if (typeof repeat === 'string') database.run(repeat.replace('$taken', `(${taken})`))
     else for (const { about } of database.all<{ about: number }>(taken)) repeat(stores, about)
   }
+  note(database, true)
 }

@@ -1,5 +1,7 @@
 import { parseEnv } from 'node:util'
+import { gcj02 } from '../src/base/coordinates'
 import { buildSettings } from '../src/shared/buildSettings'
+import { positionText } from '../src/shared/positionText'
 import { SetupError } from './SetupError'
 
 const names: readonly string[] = [
@@ -61,8 +63,7 @@ export function readSettings(env: Record<string, string | undefined>) {
 
 /** The world takes it from the environment itself, as the processes that draw it do. */
 function checkPosition(text?: string) {
-  const [lat = Number.NaN, lng = Number.NaN, ...others] = text?.split(',').map(Number) ?? [0, 0]
-  if (Math.abs(lat) <= 90 && Math.abs(lng) <= 180 && others.length === 0) return
+  if (text === undefined || positionText(gcj02)(text)) return
   throw new SetupError(
     `HOME_POSITION is "${text}", but has to be a latitude and a longitude, such as "24.4798,118.0894".`,
   )

@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, test, vi } from 'vitest'
+import { randomHistories } from '../histories.testing'
 import { startTestServer } from '../server.testing'
 import { connectTo } from '../sync/SimulatedPhone.testing'
 import { TabletHistory } from './TabletHistory.testing'
@@ -46,15 +47,9 @@ beforeAll(() => {
 })
 
 const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
-const seeds = process.env.SEEDS?.split(',').map(Number) ?? Array.from({ length: 12 }, (_, index) => index + 1)
+/** All on one tablet, so not more than a hundred: of so many accounts a phone may ask whether they are gone. */
+const { timeout, play } = randomHistories(12)
 
-test('whoever shares a tablet finds all that is his, and nothing else', { timeout: 120_000 }, async () => {
-  for (const seed of seeds) {
-    const history = new TabletHistory(seed, { server, photo, questions: asked.questions })
-    try {
-      await history.play()
-    } catch (error) {
-      throw new Error(`Seed ${seed}:\n${history.story.join('\n')}`, { cause: error })
-    }
-  }
-})
+test('whoever shares a tablet finds all that is his, and nothing else', { timeout }, () =>
+  play(seed => new TabletHistory(seed, { server, photo, questions: asked.questions })),
+)

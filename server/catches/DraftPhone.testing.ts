@@ -1,6 +1,6 @@
 import { vi } from 'vitest'
 import type { ServerParts } from '../api'
-import { startFreshPhone } from '../freshPhone.testing'
+import { requestTo, startFreshPhone } from '../freshPhone.testing'
 
 /**
  * What becomes of a request that tells something: it never arrives, its answer is lost, it arrives much later, or the
@@ -20,31 +20,20 @@ export class BadNetwork {
   /** Requests that are still on their way. */
   late: (() => Promise<unknown>)[] = []
 
-  constructor({ app }: Pick<ServerParts, 'app'>) {
-    vi.stubGlobal(
-      'fetch',
-      async (address: string, { signal, body, method = 'GET', headers }: RequestInit = {}) => {
-        signal?.throwIfAborted()
-        const { pathname, search } = new URL(address)
-        const payload =
-          body instanceof Blob ? Buffer.from(await body.arrayBuffer()) : (body as string | undefined)
-        const ask = () =>
-          app.inject({
-            method: method as 'GET',
-            url: pathname + search,
-            headers: headers as Record<string, string>,
-            payload,
-          })
-        const { kind, act } = this.isGone ? { kind: 'question' } : this.troubleWith(pathname)
-        if (kind === 'late') this.late.push(ask)
-        if (kind === 'late' || kind === 'question') throw new TypeError('Failed to fetch')
-        const answer = await ask()
-        if (kind === 'busy') await act?.()
-        signal?.throwIfAborted()
-        if (kind === 'answer') throw new TypeError('Failed to fetch')
-        return new Response(answer.rawPayload as BodyInit, { status: answer.statusCode })
-      },
-    )
+  constructor(server: Pick<ServerParts, 'app'>) {
+    vi.stubGlobal('fetch', async (address: string, request: RequestInit = {}) => {
+      const { signal } = request
+      signal?.throwIfAborted()
+      const ask = await requestTo(server, address, request)
+      const { kind, act } = this.isGone ? { kind: 'question' } : this.troubleWith(new URL(address).pathname)
+      if (kind === 'late') this.late.push(ask)
+      if (kind === 'late' || kind === 'question') throw new TypeError('Failed to fetch')
+      const answer = await ask()
+      if (kind === 'busy') await act?.()
+      signal?.throwIfAborted()
+      if (kind === 'answer') throw new TypeError('Failed to fetch')
+      return new Response(answer.rawPayload as BodyInit, { status: answer.statusCode })
+    })
   }
 
   renew(trouble?: Trouble) {

@@ -3,6 +3,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { MakerServer } from '../../e2e/maker/MakerServer'
 import { gcj02 } from '../../src/base/coordinates'
 import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
+import { randomHistories } from '../histories.testing'
 import { startTestServer } from '../server.testing'
 import { Dice } from '../world/dice'
 import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone.testing'
@@ -256,29 +257,17 @@ async function makerWorld(): Promise<World & { close(): unknown }> {
   }
 }
 
-/** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */
-const { HISTORIES = '100', SEED } = process.env
-const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
+const { timeout, play } = randomHistories(100)
 
 test.each([
   ['this server', ownWorld],
   ['the maker’s', makerWorld],
 ])(
   'what was only tried in a form never goes out, and no place is seen that its last word hides, on %s',
-  {
-    timeout: 60_000 + seeds.length * 1000,
-  },
+  { timeout },
   async (_, start) => {
     const world = await start()
-    for (const seed of seeds) {
-      const history = new History(seed, world)
-      try {
-        await history.play()
-      } catch (error) {
-        console.error(`SEED=${seed} repeats this:\n${history.story.join('\n')}`)
-        throw error
-      }
-    }
+    await play(seed => new History(seed, world))
     await world.close()
   },
 )

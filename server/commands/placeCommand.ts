@@ -1,5 +1,6 @@
-import { isValidPosition, type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
+import { positionText } from '../../src/shared/positionText'
 import type { Place, PlaceDecision, Places } from '../places/places'
 import { SetupError } from '../SetupError'
 import { addressOf } from '../world/geography/addresses'
@@ -86,7 +87,4 @@ function add(places: Places, [word = '', at = '', name = '', ...address]: string
 }
 
 /** As GPS devices tell it, and the app. */
-function readPosition(said: string): Wgs84 | undefined {
-  const [lat = Number.NaN, lng = Number.NaN] = said.split(',').map(part => Number(part || Number.NaN))
-  return isValidPosition({ lat, lng }) ? wgs84(lat, lng) : undefined
-}
+const readPosition = positionText(wgs84)

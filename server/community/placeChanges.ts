@@ -1,6 +1,8 @@
-import { convertCoordinates, gcj02, isValidPosition, type Wgs84 } from '../../src/base/coordinates'
+import { convertCoordinates, gcj02 } from '../../src/base/coordinates'
+import { map } from '../../src/base/readers'
 import { ellipsoidDistanceMeters } from '../../src/shared/distance'
 import { placeKind } from '../../src/shared/placeKind'
+import { positionText } from '../../src/shared/positionText'
 import type { Place, PlaceDecision } from '../places/places'
 import type { CorrectionFields } from './correction'
 
@@ -67,9 +69,5 @@ function move({ position }: Place, told: string): PlaceChange[] {
   ]
 }
 
-/** Latitude and longitude, as all positions that travel. */
-function readPosition(told: string): Wgs84 | undefined {
-  const [lat, lng] = told.split(/[,，]/).map(part => (part.trim() ? Number(part) : Number.NaN))
-  const position = gcj02(lat ?? Number.NaN, lng ?? Number.NaN)
-  return isValidPosition(position) ? convertCoordinates(position, 'wgs84') : undefined
-}
+/** In GCJ-02, as all positions that travel. */
+const readPosition = map(positionText(gcj02), position => convertCoordinates(position, 'wgs84'))

@@ -30,7 +30,7 @@ interface Message {
   failure?: string
 }
 
-/** Bytes of the machine's memory for each painter. It takes up to 200 MB itself, as it holds the whole world. */
+/** Bytes of the machine's memory for each painter. It takes up to 300 MB itself, as it holds the whole world. */
 const memoryForEach = 400_000_000
 
 /** Megabytes. */

@@ -1,8 +1,10 @@
+import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { unknownRuleAt } from '../waters/waterBody'
 import { type Address, addressAt, addressText, nearby } from '../world/geography/addresses'
+import { provincialBanAt } from '../world/geography/banZones'
 import { landmarks } from '../world/geography/landmarks'
 import { waterAt } from '../world/geography/waterAt'
 import { home } from '../world/home'
@@ -19,11 +21,12 @@ export function locationRoutes({ api, places }: ServerParts) {
     return { lat: home.lat, lon: home.lng, province, city, district, township, address, cityCode }
   })
 
-  api.post('/v1/reGeo', ({ params }) => {
+  api.post('/v1/reGeo', ({ params, now }) => {
     const position = params.position() ?? refuse('缺少位置')
     const at = convertCoordinates(position, 'wgs84')
     const water = waterAt(at)
-    return { ...placeInWords(position), fishingRule: water && unknownRuleAt(places, water, at) }
+    const fishingRule = provincialBanAt(at, dayOf(now)) || (water && unknownRuleAt(places, water, at))
+    return { ...placeInWords(position), fishingRule }
   })
 }
 

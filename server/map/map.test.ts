@@ -169,6 +169,13 @@ describe('names and places', () => {
     expect((await server.guest.post('/v1/water/searchKeyword', { keyword: '没有这个地方' })).data).toEqual([])
   })
 
+  test('waters come in the order of the distances that stand beside them, however far their middles are', async () => {
+    const asked = { keyword: '水库', lat: 30.67, lon: 104.06 }
+    const { data } = await server.guest.post('/v1/water/searchKeyword', asked)
+    const distances = data.slice(0, 10).map((row: { distance: string }) => Number(row.distance))
+    expect(distances).toEqual(distances.toSorted((a: number, b: number) => a - b))
+  })
+
   test.each(['渔具店', '附近渔具店', '附近的渔具'])(
     '%s finds the shop of the town before those far away',
     async keyword => {

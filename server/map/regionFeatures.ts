@@ -1,3 +1,4 @@
+import { LRUCache } from 'lru-cache'
 import type { Box } from '../../src/base/coordinates'
 import { simplifyLine } from '../../src/shared/lines'
 import { riverBanks } from '../world/geography/riverBanks'
@@ -59,7 +60,8 @@ export function riverFeature(river: River, { zoom, box, catches, hasSign }: Rive
     const coordinates = simplifyLine(river.line, tolerance(zoom))
     return [{ type: 'Feature', geometry: { type: 'LineString', coordinates }, properties }]
   }
-  const coordinates = areasOf(river)
+  const coordinates = areas
+    .memo(river)
     .filter(([shore]) => crosses(shore!, box))
     .flatMap(rings => simplified(rings, zoom))
   return coordinates.length > 0
@@ -69,16 +71,16 @@ export function riverFeature(river: River, { zoom, box, catches, hasSign }: Rive
 
 /** Steps of a river's banks in one area: a hundred kilometres. */
 const piece = 340
-const known = new Map<River, Ring[][]>()
 
-function areasOf(river: River): Ring[][] {
-  const areas = known.get(river) ?? [
+/** Those of the rivers looked at last, by their points: all of them would take a hundred megabytes. */
+const areas = new LRUCache<River, Ring[][]>({
+  maxSize: 300_000,
+  sizeCalculation: polygons => polygons.flat().reduce((sum, { length }) => sum + length, 1),
+  memoMethod: river => [
     ...riverAreas.filter(({ name }) => name === river.name).map(({ rings }) => rings),
     ...riverBanks(river, piece).map(ring => [ring]),
-  ]
-  known.set(river, areas)
-  return areas
-}
+  ],
+})
 
 /** Whether the line's own box and the other one meet. */
 export function crosses(line: Ring, { west, south, east, north }: Box): boolean {

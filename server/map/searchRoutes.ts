@@ -11,8 +11,14 @@ import { search } from '../world/places/search'
 
 /** The map's search, for all kinds of places, and the place picker's, for positions. */
 export function searchRoutes({ api, places }: ServerParts) {
-  const found = (params: Params, most: number) =>
-    search(params.text('keyword') ?? '', places, params.position()).slice(0, most)
+  function found(params: Params, most: number) {
+    const visitor = params.position()
+    const nearestOf = (item: Findable) => {
+      const water = waterOf(item)
+      return water ? placeOn(water, visitor) : item.position
+    }
+    return search(params.text('keyword') ?? '', places, visitor, nearestOf).slice(0, most)
+  }
 
   api.post('/v1/water/searchKeyword', ({ params }) =>
     found(params, 50).map(item => {
@@ -35,9 +41,12 @@ export function searchRoutes({ api, places }: ServerParts) {
   )
 }
 
+const waterOf = ({ id, type }: Findable) => (type === placeKind.water ? findWater(Number(id)) : undefined)
+
 /** Distance and address of a lake or river are those of its nearest shore, however far its middle is. */
-function whereToFind({ id, name, type, position, address }: Findable, visitor?: Position) {
-  const water = type === placeKind.water ? findWater(Number(id)) : undefined
+function whereToFind(item: Findable, visitor?: Position) {
+  const { name, position, address } = item
+  const water = waterOf(item)
   if (!water) return { position, address, nearest: position }
   const nearest = placeOn(water, visitor)
   const there = 'line' in water ? nearest : position

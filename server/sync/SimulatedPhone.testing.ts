@@ -1,7 +1,7 @@
 import { IDBObjectStore } from 'fake-indexeddb'
 import { vi } from 'vitest'
 import type { ServerParts } from '../api'
-import { startFreshPhone } from '../freshPhone.testing'
+import { requestTo, startFreshPhone } from '../freshPhone.testing'
 
 /** The app's own stores and its sync, for each phone in modules of its own. */
 async function loadApp() {
@@ -76,7 +76,7 @@ const documentedPart = (body: string) =>
   JSON.stringify(JSON.parse(body, (key, value) => (undocumented.includes(key) ? undefined : value)))
 
 /** Lets all phones talk to this server, without a wire between them. */
-export function connectTo({ app }: ServerParts) {
+export function connectTo(server: ServerParts) {
   vi.stubGlobal(
     'BroadcastChannel',
     class {
@@ -88,20 +88,7 @@ export function connectTo({ app }: ServerParts) {
     request.signal?.throwIfAborted()
     steps++
     const lost = trouble && (ended() || steps === trouble.step) ? trouble.kind : undefined
-    const { pathname, search } = new URL(address)
-    // A form gets its text and type as a browser sends them.
-    const form = request.body instanceof FormData && new Response(request.body)
-    const payload = form ? Buffer.from(await form.arrayBuffer()) : (request.body as string | undefined)
-    const ask = () =>
-      app.inject({
-        method: (request.method ?? 'GET') as 'GET' | 'POST',
-        url: pathname + search,
-        headers: {
-          ...(request.headers as Record<string, string>),
-          ...(form && { 'content-type': form.headers.get('content-type')! }),
-        },
-        payload,
-      })
+    const ask = await requestTo(server, address, request)
     if (lost === 'late') late.push(ask)
     if (lost && lost !== 'answer') throw new TypeError('Failed to fetch')
     const answer = await ask()

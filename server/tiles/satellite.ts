@@ -31,6 +31,8 @@ export function drawSatellite(frame: TileFrame): Canvas {
   if (frame.scale >= 1 / 8) drawTowns(pen, frame, land)
   drawAirfield(pen, frame, airfield)
   if (frame.scale >= 1 / 32) drawBeaches(pen, frame)
+  pen.globalCompositeOperation = 'destination-over'
+  noteCoarseShores(pen, frame, '#ffffffa0')
   const fresh = blankCanvas('fresh water', frame.size)
   const brush = fresh.getContext('2d')
   brush.fillStyle = 'rgb(44, 76, 78)'
@@ -38,7 +40,6 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'destination-out'
   pen.drawImage(fresh, 0, 0)
   pen.globalCompositeOperation = 'destination-over'
-  noteCoarseShores(pen, frame, '#ffffffa0')
   lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land)))
   pen.globalCompositeOperation = 'source-over'
   fadeAtMouths(brush, frame)

@@ -8,14 +8,13 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { anglerLevel, catchSummary } from '../catches/catchAnswers'
 import { placeAt } from '../catches/placeAt'
-import type { Selection } from '../catches/Selection'
-import { lately } from '../catches/Selection'
+import { lately, type Selection } from '../catches/Selection'
 import { throughDay } from '../fishing/throughDay'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { type Today, todayAt } from '../places/spotBite'
-import { riverWarning, warning } from '../world/bite/biteAdvice'
+import { warning, waterWarning } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
@@ -153,10 +152,10 @@ function weatherOn({ now, day, sky, isOpen, bite }: Today, source: string) {
 
 const biteNow = (bite: BiteSituation) => ({
   dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-  warning: [warning(bite), riverWarning(bite)].filter(Boolean).join('；'),
-  outlook: riverWarning(bite),
-  // A river that rises is there already.
-  ...(riverWarning(bite) && { isDangerNear: true }),
+  warning: [warning(bite), waterWarning(bite)].filter(Boolean).join('；'),
+  outlook: waterWarning(bite),
+  // A river that rises is there already, and so is bad ice.
+  ...(waterWarning(bite) && { isDangerNear: true }),
 })
 
 function airAt(sky: Sky, time: Date) {

@@ -22,8 +22,7 @@ import {
   ticketDetailPage,
 } from '../community/pages'
 import { fishCollectionBookPage, fishDictionaryPage, fishEncyclopediaPage } from '../fish/pages'
-import type { PageHandle } from '../navigation/page'
-import { page, readyPage } from '../navigation/page'
+import { type PageHandle, page, readyPage } from '../navigation/page'
 import type { Destination, RouteTable } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { analysisHistoryPage, analysisReportPage } from '../reports/pages'

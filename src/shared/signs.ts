@@ -42,3 +42,7 @@ export type Sign = keyof typeof signs
 /** As a part of an SVG text. */
 export const signPath = (sign: Sign, colour: string) =>
   `<path d="${signs[sign]}" fill="none" stroke="${colour}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"/>`
+
+/** A place from afar. Its edge is dark: a dot with a white ring is where the user himself is. */
+export const dotPath = (colour: string, middle: number, radius: number) =>
+  `<circle cx="${middle}" cy="${middle}" r="${radius}" fill="${colour}" stroke="#0b2b4a" stroke-opacity=".45" stroke-width="${radius / 4.75}"/>`

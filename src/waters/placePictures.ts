@@ -1,5 +1,5 @@
 import { kindsOfPlaces, sharedDots, signColours } from '../shared/placeKind'
-import { type Sign, signPath } from '../shared/signs'
+import { dotPath, type Sign, signPath } from '../shared/signs'
 import { ownDot } from './place'
 
 const { green, orange, blue, cyan, violet, red } = signColours
@@ -38,7 +38,7 @@ export const placePictureNames = [...Object.keys(badges), ...Object.keys(dots)]
 export function placePicture(name: string, size = 80, count?: string): string {
   const badge = badges[name]
   const dot = dots[name]
-  const drawing = badge ? drawBadge(...badge, count) : dot ? drawDot(dot) : drawPin()
+  const drawing = badge ? drawBadge(...badge, count) : dot ? dotPath(dot, 20, 9.5) : drawPin()
   // A dot fills its frame, as the map leaves it out where something else overlaps the frame.
   const [start, side] = !badge && dot ? [9, 22] : [0, 40]
   const length = (size * side) / 40
@@ -54,10 +54,6 @@ const drawCounted = (sign: Sign, count: string) =>
   `<g transform="translate(12.5 3) scale(.62)">${signPath(sign, '#fff')}</g>
   <text x="20" y="32.5" text-anchor="middle" font-family="sans-serif" font-weight="700" fill="#fff"
     font-size="${count.length > 3 ? 12 : 16}">${count}</text>`
-
-/** Its edge is dark: a dot with a white ring is where the user himself is. */
-const drawDot = (colour: string) =>
-  `<circle cx="20" cy="20" r="9.5" fill="${colour}" stroke="#0b2b4a" stroke-opacity=".45" stroke-width="2"/>`
 
 const drawPin = () =>
   `<path d="M20 37C11 26 8 21 8 15.5a12 12 0 0 1 24 0C32 21 29 26 20 37Z" fill="${blue}" stroke="#fff"

@@ -33,9 +33,11 @@ test.each([
   ],
   ['能见度', visibilityComment, [1999, 2000, 5000, 10_000], ['能见较差', '略有遮挡', '能见较好', '视野清晰']],
 ])('%s is judged at its borders', (_, comment, values, expected) => {
-  expect(values.map(comment)).toEqual(expected)
+  expect(values.map(value => comment(value))).toEqual(expected)
   expect(comment(undefined)).toBe('--')
 })
+
+test('damp frost is not called close', () => expect(humidityComment(0.92, -20.8)).toBe('空气很潮湿'))
 
 test('rain is judged by its chance, else by its strength', () => {
   const byChance = [0.09, 0.1, 0.59, 0.79, 0.8].map(chance => precipitationComment(5, chance))

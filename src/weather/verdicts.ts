@@ -52,12 +52,13 @@ export const cloudCoverText = (fraction: number | undefined) =>
     [rest, '阴天'],
   ])
 
-export const humidityComment = (fraction: number | undefined) =>
+/** Damp air is only close while it is warm. */
+export const humidityComment = (fraction: number | undefined, celsius = 20) =>
   judgePercent(fraction, [
     [30, '空气偏干燥'],
     [60, '湿度较舒适'],
     [80, '空气偏潮湿'],
-    [rest, '闷湿体感明显'],
+    [rest, celsius < 20 ? '空气很潮湿' : '闷湿体感明显'],
   ])
 
 export const visibilityComment = (metres: number | undefined) =>

@@ -4,7 +4,7 @@ import { wgs84 } from '../../../src/base/coordinates'
 import { freshwaterFish } from '../fish/freshwaterFish'
 import { seaFish } from '../fish/seaFish'
 import { testSky } from '../sky/sky.testing'
-import { fishingAdvice, tomorrowInWords, withWarning } from './biteAdvice'
+import { fishingAdvice, tomorrowInWords, waterWarning, withWarning } from './biteAdvice'
 import { biteSituation } from './biteSituation'
 
 const outing = {
@@ -40,13 +40,32 @@ test('whoever hears when to go tomorrow also hears of the dangers of that day', 
   )
 })
 
+test.each([
+  [30.67, 104.06, '2028-04-05', /^天然水域禁钓至6月30日，只能去养殖鱼塘。/],
+  [30.67, 104.06, '2028-07-01', /^(?!天然水域)/],
+  [30.59, 114.3, '2028-04-05', /^(?!天然水域)/],
+])('at %f, %f on %s people hear first whether any river is open', (lat, lng, day, words) => {
+  const situation = biteSituation({ ...outing, sky: testSky(wgs84(lat, lng)), day, now: at(10, day) })!
+  expect(fishingAdvice(situation)).toMatch(words)
+})
+
 test('where water freezes over, nobody is told where to stand, but what the ice is like', () => {
   const adviceIn = (lat: number, day: string) =>
     fishingAdvice(biteSituation({ ...outing, sky: testSky(wgs84(lat, 126.6)), day, now: at(10, day) })!)
   expect(adviceIn(45.8, '2026-11-10')).toMatch(/不要踩上冰面。$/)
   expect(adviceIn(45.8, '2027-01-05')).toMatch(/鲫鱼口一般.*上冰前先探冰，避开冰缝和有水流的地方。$/)
-  expect(adviceIn(45.8, '2027-04-15')).toMatch(/冰已化酥，看着厚也不要踩上去。$/)
+  // On the second of these days the frost has just ended.
+  for (const day of ['2027-04-15', '2028-04-12'])
+    expect(adviceIn(45.8, day)).toMatch(/冰已化酥，看着厚也不要踩上去。$/)
   expect(adviceIn(30, '2027-01-05')).toMatch(/。钓位选/)
+  const warningOn = (day: string) =>
+    waterWarning(biteSituation({ ...outing, sky: testSky(wgs84(45.8, 126.6)), day, now: at(10, day) })!)
+  // A warning that lasts all winter would be read by nobody in April.
+  expect(['2026-11-10', '2027-01-05', '2028-04-12'].map(warningOn)).toEqual([
+    '水边可能结了薄冰，不要踩上冰面',
+    '',
+    '冰已化酥，看着厚也不要踩上去',
+  ])
 })
 
 test('after a night of heavy rain whoever goes to a river looks at the water first, and nobody at a lake', () => {

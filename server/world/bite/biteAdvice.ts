@@ -5,6 +5,7 @@ import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
 import { hPa } from '../../../src/shared/unitFactors'
 import type { BySeason, Species } from '../fish/species'
+import { provincialBanAt } from '../geography/banZones'
 import { waterAt } from '../geography/waterAt'
 import { rainInWords } from '../sky/forecastSentence'
 import type { Ice } from '../sky/ice'
@@ -19,7 +20,7 @@ import { type GoldenWindow, goldenWindows } from './goldenWindows'
  */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(riverWarning(situation))
+  const warned = sentence(banInWords(situation)) + sentence(riverWarning(situation))
   const when = timing(situation) + tomorrowInWords(situation)
   if (windows.length === 0) return warned + when
   // In a thunderstorm, or just before it, nobody hears where to stand.
@@ -27,6 +28,11 @@ export function fishingAdvice(situation: BiteSituation): string {
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
   return warned + outlook + when + tactics(situation)
+}
+
+function banInWords({ sky, day }: Outing): string {
+  const ban = provincialBanAt(sky.place, day)
+  return ban && `${ban}，只能去养殖鱼塘`
 }
 
 /** Whether a day has no recommended hours because of dangers, and not since nobody knows its weather. */
@@ -119,7 +125,7 @@ function timing(situation: BiteSituation): string {
   const { windows, ahead } = situation
   if (windows.length === 0) return unfit(situation)
   const [first, ...others] = ahead.map(windowText)
-  if (!first) return '今天的黄金时段已过。'
+  if (!first) return '今天的好时段已过。'
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
 }
 
@@ -166,6 +172,17 @@ const iceTexts: Record<Ice, string> = {
 }
 
 const iceInWords = ({ species, sky, day }: BiteSituation) => (species.sea ? '' : iceTexts[sky.iceOn(day)])
+
+const carriesNobody: Ice[] = ['thin', 'rotting']
+
+/** Dangers of the water itself, which no list of the sky's dangers has. */
+export const waterWarning = (situation: BiteSituation) =>
+  [
+    riverWarning(situation),
+    carriesNobody.includes(situation.sky.iceOn(situation.day)) && iceInWords(situation),
+  ]
+    .filter(Boolean)
+    .join('；')
 
 /** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
@@ -224,6 +241,7 @@ export function dayInWords(situation: BiteSituation): string {
     (warmest < 8 && '天冷，注意保暖') ||
     ''
   return (
+    sentence(banInWords(situation)) +
     sentence(iceInWords(situation)) +
     sentence(air) +
     (ahead.length > 0 ? verdict(situation) : timing(situation))

@@ -7,6 +7,7 @@ import {
   type Season,
   seasonNotes,
 } from '../../../src/shared/season'
+import { districtCodeAt } from './districtOutlines'
 import { readGeography } from './geographyFiles'
 import { covers, metresToLine } from './outlines'
 import { lakes } from './waters'
@@ -156,6 +157,12 @@ export const closedTextAt = (place: Position, day: string) =>
       day,
     ),
   )
+
+/** What holds for all waters of a province, also for those without a name or a zone: "天然水域禁钓至6月30日". */
+export function provincialBanAt(place: Position, day: string): string {
+  const code = isInSeason(spring, day) && districtCodeAt(convertCoordinates(place, 'wgs84'))
+  return code && /^5[01]/.test(code) ? `天然水域禁钓${seasonNotes([spring], day).until}` : ''
+}
 
 /** The names of zones by the sea, so many metres around at most, where nobody may fish or gather that day. */
 export const closedShoresAround = (place: Wgs84, metres: number, day: string): string[] =>

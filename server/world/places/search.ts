@@ -1,4 +1,4 @@
-import { convertCoordinates, type Position } from '../../../src/base/coordinates'
+import { convertCoordinates, type Position, type Wgs84 } from '../../../src/base/coordinates'
 import { haversineMeters } from '../../../src/shared/distance'
 import type { Places } from '../../places/places'
 import { asFindable, type Findable, ofGeography, townsAsFound } from './findables'
@@ -21,31 +21,44 @@ const nearMe = /^(我|我的)?(附近|周边|最近)的?(?=.)/
 /** Metres that people drive for a day of fishing. */
 const dayTrip = 300_000
 
-/** Whatever holds all words in name, kind or address: the very name first, then what is within reach. */
-export function search(keyword: string, places: Places, from?: Position): Findable[] {
+/**
+ * Whatever holds all words in name, kind or address: the very name first, then what is within reach.
+ * @param nearestOf where something is closest to the one who asks, as a river's middle may be far from its shore
+ */
+export function search(
+  keyword: string,
+  places: Places,
+  from?: Position,
+  nearestOf: (item: Findable) => Wgs84 = ({ position }) => position,
+): Findable[] {
   const everything = [...places.all().map(asFindable).map(prepared), ...geography]
   const asked = keyword.trim().replace(nearMe, '')
   const words = [...new Set(asked.slice(0, longest).toLowerCase().split(/\s+/).filter(Boolean))]
-  const found = withWords(everything, words.slice(0, mostWords), from)
+  const at = from && convertCoordinates(from, 'wgs84')
+  const metresTo = (item: Findable) => (at ? haversineMeters(at, nearestOf(item)) : 0)
+  const found = withWords(everything, words.slice(0, mostWords), metresTo)
   if (found.length > 0 || words.length !== 1) return found
   // "杭州西湖" is two names in one.
   const [word] = words as [string]
   const ends = [word.slice(0, 2), word.slice(-2)]
   const possible = everything.filter(({ text }) => ends.every(end => text.includes(end)))
   for (let i = 2; i <= word.length - 2; i++) {
-    const parted = withWords(possible, [word.slice(0, i), word.slice(i)], from)
+    const parted = withWords(possible, [word.slice(0, i), word.slice(i)], metresTo)
     if (parted.length > 0) return parted
   }
   return []
 }
 
-function withWords(everything: typeof geography, words: string[], from?: Position): Findable[] {
+function withWords(
+  everything: typeof geography,
+  words: string[],
+  metresTo: (item: Findable) => number,
+): Findable[] {
   if (words.length === 0) return []
-  const at = from && convertCoordinates(from, 'wgs84')
   return everything
     .filter(({ text }) => words.every(word => text.includes(word)))
     .map(({ item, name, text, isCity }) => {
-      const metres = at ? haversineMeters(at, item.position) : 0
+      const metres = metresTo(item)
       const rank = Math.min(...words.map(word => rankOf(name, text, word)))
       // Whoever names a place means it, wherever that is; a shop with the word in its name is one of many.
       const isFar = rank > 1 && metres > dayTrip

@@ -69,6 +69,11 @@ test.each([
   typeof sentence === 'string' ? expect(told(hours)).toBe(sentence) : expect(told(hours)).toMatch(sentence),
 )
 
+test('in frost it may snow, and not rain', () => {
+  expect(told('', [-20, -21])).toMatch(/^未来24小时没有雪；/)
+  expect(told('...云', [-20, -21])).toMatch(/^未来24小时可能有雪；/)
+})
+
 test.each([
   [28, 25, '凉快'],
   [18, 15, '冷，注意添衣'],

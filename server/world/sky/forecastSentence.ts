@@ -57,10 +57,13 @@ export const forecastSentence = (sky: Sky, now: Date) =>
 /** From this chance on pages call rain possible. */
 const possible = 0.3
 
-const isRainLikely = (sky: Sky, now: Date) =>
-  hoursFrom(sky, now)
-    .slice(0, 24)
-    .some(({ chanceOfRain = 0 }) => chanceOfRain >= possible)
+/** Of a day on which none is forecast for any hour. */
+function chanceInWords(sky: Sky, now: Date): string {
+  const hours = hoursFrom(sky, now).slice(0, 24)
+  const isLikely = hours.some(({ chanceOfRain = 0 }) => chanceOfRain >= possible)
+  const isFrost = hours.length > 0 && hours.every(({ temperature }) => temperature < 0)
+  return `未来24小时${isLikely ? '可能有' : '没有'}${isFrost ? '雪' : '雨'}`
+}
 
 /** What the forecast says beside its warnings. */
 export function outlook(sky: Sky, now: Date): string {
@@ -74,8 +77,7 @@ export function outlook(sky: Sky, now: Date): string {
     stretchesBetween(dangers, now, now).some(isBadWeather) ||
     (firstRain && isNamedByWarning(firstRain))
   return [
-    !isRainTold &&
-      (rainInWords(sky, period) || (isRainLikely(sky, now) ? '未来24小时可能有雨' : '未来24小时没有雨')),
+    !isRainTold && (rainInWords(sky, period) || chanceInWords(sky, now)),
     warnings.length === 0 && changeSentence(sky, now),
   ]
     .filter(Boolean)

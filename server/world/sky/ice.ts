@@ -27,6 +27,12 @@ const softening = 5
 export const mayHaveIce = (place: SkyPlace, day: string) =>
   [0, 20, 40, 60].some(ago => usualTemperature(place, new Date(midnightOf(day) - ago * dayMs)) < 3)
 
+/** °C, from the coldest and the warmest hours; missing where nobody has told both. */
+function meanTold(midnight: number, temperatureAt: (time: Date) => number | undefined): number | undefined {
+  const known = [2, 14].flatMap(hour => temperatureAt(new Date(midnight + hour * hourMs)) ?? [])
+  return known.length === 2 ? meanOf(known) : undefined
+}
+
 /**
  * Ice grows by the root of the frost that it has had, as it keeps the cold from the water, and thaws as it goes.
  * @param temperatureAt °C, as far as it is known
@@ -36,17 +42,17 @@ export function iceOn(place: SkyPlace, day: string, temperatureAt: (time: Date) 
   let [centimetres, thaw, told] = [0, 0, 0]
   for (let ago = winter; ago > 0; ago--) {
     const midnight = midnightOf(day) - ago * dayMs
-    const known =
-      ago > frostDays ? [] : [2, 14].flatMap(hour => temperatureAt(new Date(midnight + hour * hourMs)) ?? [])
-    const isTold = known.length === 2
-    if (isTold) told++
-    const mean = isTold ? meanOf(known) : usualTemperature(place, new Date(midnight))
+    const toldMean = ago > frostDays ? undefined : meanTold(midnight, temperatureAt)
+    if (toldMean !== undefined) told++
+    const mean = toldMean ?? usualTemperature(place, new Date(midnight))
     centimetres =
       mean < 0 ? Math.sqrt(centimetres ** 2 - growth * mean) : Math.max(0, centimetres - melting * mean)
     thaw = centimetres === 0 ? 0 : Math.max(0, thaw + mean)
   }
   if (centimetres === 0) return 'none'
   if (told < frostDays * 0.9) return 'unknown'
-  if (thaw > softening) return 'rotting'
+  // Whoever goes out in the morning is still there on a warm afternoon.
+  const today = Math.max(0, meanTold(midnightOf(day), temperatureAt) ?? 0)
+  if (thaw + today > softening) return 'rotting'
   return centimetres < carries ? 'thin' : 'thick'
 }

@@ -1,4 +1,4 @@
-import { when } from 'mobx'
+import { observableRef, when } from 'mobx'
 import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import { LoadState } from '../../common/loading/LoadState'
@@ -7,6 +7,7 @@ import type { PageLife } from '../../common/PageLife'
 import { followedAnglers } from '../../community/anglers'
 import { whenUserChanges } from '../../store/session'
 import { fetchCatchDetail, findLastDetail, praiseCatch } from '../api'
+import type { Version } from '../drafts/catchDraft'
 import { catchPraises } from '../praises'
 import { CommentsModel } from './CommentsModel'
 import { authorOf, type CatchDetail } from './catchDetail'
@@ -16,6 +17,8 @@ export class CatchDetailModel {
   readonly detail: LoadState<CatchDetail, string>
   readonly comments: CommentsModel
   readonly loads = new Loads(() => [this.detail, this.comments.list])
+  /** An edit that has gone out since this answer came, which doesn't tell it. */
+  private sent?: { edit?: Version; since?: CatchDetail }
 
   constructor(
     private readonly life: PageLife,
@@ -28,8 +31,8 @@ export class CatchDetailModel {
       () => this.detail.value?.usersId,
       () => void this.detail.renew(),
     )
-    makeModel(this)
-    catchChanges.follow(life, () => this.detail.isGone || this.detail.renew())
+    makeModel<this, 'sent'>(this, { sent: observableRef })
+    catchChanges.follow(life, this.follow)
     // The lists below still show a catch that others have taken away.
     life.onEnd(
       when(
@@ -41,10 +44,17 @@ export class CatchDetailModel {
     life.onEnd(whenUserChanges(this.loads.renew))
   }
 
-  /** As its author has left it, also before it has gone out. */
+  private follow() {
+    if (this.detail.isGone) return
+    this.sent = { edit: this.edit, since: this.detail.value }
+    void this.detail.renew()
+  }
+
+  /** As its author has left it, also before the server tells it so. */
   get shown(): CatchDetail | undefined {
     const { value } = this.detail
-    return value && this.edit ? withEdit(value, this.edit) : value
+    const edit = this.edit ?? (this.sent?.since === value ? this.sent?.edit : undefined)
+    return value && edit ? withEdit(value, edit) : value
   }
 
   get edit() {

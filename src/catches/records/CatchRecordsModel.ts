@@ -48,7 +48,9 @@ export class CatchRecordsModel {
 
   /** By which a spot is found whose first catch is gone. One of two is still there when the other has just been deleted. */
   private get shownIds(): string | undefined {
-    const shown = this.records.items.slice(0, 2).map(({ id }) => id)
+    // The list asks for the first time while it is being made.
+    const records: CatchRecordsModel['records'] | undefined = this.records
+    const shown = records?.items.slice(0, 2).map(({ id }) => id) ?? []
     return this.filter.recordSpotId && shown.length > 0 ? shown.join() : undefined
   }
 

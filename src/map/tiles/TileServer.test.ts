@@ -11,6 +11,7 @@ const found = vi.fn()
 
 beforeEach(() => {
   vi.useFakeTimers()
+  vi.spyOn(Math, 'random').mockReturnValue(0.5)
   asked.clear()
   found.mockReset()
   vi.stubGlobal('fetch', (address: string, { signal }: RequestInit) => {

@@ -1,6 +1,7 @@
 import { minuteMs } from '../../base/chinaTime'
 import { imageFormat } from '../../base/imageFormat'
 import { makeModel } from '../../base/model'
+import { GrowingPause } from '../../net/GrowingPause'
 import { readPieces } from '../../net/readPieces'
 import { askNetwork } from '../../net/seekNetwork'
 import { unlessAborted } from '../../net/unlessAborted'
@@ -48,9 +49,9 @@ export class TileServer {
   private dueAt = 0
   /** On a weak network a single one means nothing. */
   private lostInRow = 0
-  private readonly lost = new TileSearch(this, { pause: 3000, longestPause: minuteMs })
+  private readonly lost = new TileSearch(this, new GrowingPause(3000, minuteMs))
   /** Some sources give only so many tiles a day, or draw a place later. */
-  private readonly refused = new TileSearch(this, { pause: 5 * minuteMs, longestPause: 5 * minuteMs })
+  private readonly refused = new TileSearch(this, new GrowingPause(5 * minuteMs, 5 * minuteMs))
 
   /** @param found tells that tiles which were missing can be had now */
   constructor(readonly found: () => void) {

@@ -1,3 +1,6 @@
+import { hourMs, minuteMs } from '../../base/chinaTime'
+import { GrowingPause } from '../../net/GrowingPause'
+import { nextChance } from '../../net/keepTrying'
 import { type MapSource, rasterSourceSignature } from '../../shared/mapSource'
 import { tileUrlOf } from '../tileUrls'
 import { coarsest, keptTile } from './keptTiles'
@@ -19,15 +22,28 @@ function* coarseTiles({ zoomMin }: MapSource) {
 
 const begun = new Set<string>()
 
+/** After so many rounds, what is missing comes with the next start, or the source doesn't have it. */
+const mostRounds = 5
+
 /** Fetches them one after the other while nobody waits, so that no part of this map is ever empty. */
 export async function keepCoarseTiles(source: MapSource) {
   const signature = rasterSourceSignature(source)
   if (begun.has(signature)) return
   begun.add(signature)
-  try {
-    for (const tile of coarseTiles(source)) await keptTile(tile.z, tileUrlOf(source, tile))
-  } catch {
-    // Without a network they come with the next start.
-    begun.delete(signature)
+  const pause = new GrowingPause(minuteMs, hourMs)
+  for (let round = 1; round <= mostRounds; round++) {
+    if (await fetchAll(source)) return
+    await nextChance(pause.next(), new AbortController().signal)
   }
+  begun.delete(signature)
+}
+
+/** A weak network loses one now and then, which keeps no other from coming. Gives whether all are there. */
+async function fetchAll(source: MapSource): Promise<boolean> {
+  let areAllThere = true
+  for (const tile of coarseTiles(source))
+    await keptTile(tile.z, tileUrlOf(source, tile)).catch(() => {
+      areAllThere = false
+    })
+  return areAllThere
 }

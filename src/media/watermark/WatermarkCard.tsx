@@ -1,8 +1,7 @@
 import { Move } from 'lucide-react'
 import { type PointerEvent, useRef } from 'react'
 import logo from '../../common/art/logo.svg'
-import type { Stamp } from './stampLayout'
-import { dragStamp, stampShades } from './stampLayout'
+import { dragStamp, type Stamp, stampShades } from './stampLayout'
 import styles from './WatermarkCard.module.css'
 import type { WatermarkSettings } from './watermarkSettings'
 

@@ -10,14 +10,10 @@ import { mapObjects } from '../mapObjectStore'
 import { knownMarker, openMarkerEditor } from '../markers/openMarkerEditor'
 import { objectName } from '../objectNames'
 import { measurePropertiesPage } from '../pages'
+import { presentOf } from '../presentOf'
 import { pickTargetFolder } from './folderActions'
 
-/** As it is now: another window or a backup may have changed it. */
-function current({ id }: MapObject): MapObject | undefined {
-  const object = mapObjects.findLive(id)
-  if (!object) showToast('对象不存在或已删除')
-  return object
-}
+const current = (object: MapObject) => presentOf(mapObjects, object, '对象')
 
 export async function toggleVisibility(listed: MapObject) {
   const object = current(listed)

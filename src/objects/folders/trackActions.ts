@@ -3,13 +3,10 @@ import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { isRecordedHere, type TrackSession, trackTitle } from '../../tracks/trackSession'
 import { discardTrack, moveTrack, trackSessions } from '../../tracks/trackStore'
+import { presentOf } from '../presentOf'
 import { pickTargetFolder } from './folderActions'
 
-function current({ id }: TrackSession): TrackSession | undefined {
-  const track = trackSessions.findLive(id)
-  if (!track) showToast('轨迹不存在或已删除')
-  return track
-}
+const current = (track: TrackSession) => presentOf(trackSessions, track, '轨迹')
 
 async function move(listed: TrackSession) {
   const folderId = await pickTargetFolder(listed.folderId)

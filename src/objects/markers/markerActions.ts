@@ -1,11 +1,11 @@
 import { convertCoordinates } from '../../base/coordinates'
 import { attempt } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
-import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
+import { presentOf } from '../presentOf'
 import { markerAddress } from './markerAddress'
 import { positionOf } from './markerFeature'
 import { knownMarker, openMarkerEditor } from './openMarkerEditor'
@@ -14,12 +14,7 @@ const notSaved = '标记保存失败，请稍后重试'
 
 const nameOf = ({ title }: MapObject) => (title.trim() ? `“${title.trim()}”` : '该标记')
 
-/** As it is now; another window or a backup may have changed it. */
-function current({ id }: MapObject): MapObject | undefined {
-  const marker = mapObjects.findLive(id)
-  if (!marker) showToast('标记不存在或已删除')
-  return marker
-}
+const current = (marker: MapObject) => presentOf(mapObjects, marker, '标记')
 
 export const navigateToMarker = (marker: MapObject) =>
   navigateWithMapApp(

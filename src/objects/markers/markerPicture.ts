@@ -1,4 +1,4 @@
-import { type Sign, signPath } from '../../shared/signs'
+import { dotPath, type Sign, signPath } from '../../shared/signs'
 import type { MarkerStyle } from './markerStyle'
 
 /** Pixels of a pin's picture, before the map makes it larger or smaller. */
@@ -45,7 +45,7 @@ export const markerDotName = ({ fillColor }: MarkerStyle) => dotWord + fillColor
 
 /** The address of the picture of this name; nothing when it is not one of a marker. */
 export function markerPicture(name: string): string | undefined {
-  if (name.startsWith(dotWord)) return address(9, drawDot(name.slice(dotWord.length)))
+  if (name.startsWith(dotWord)) return address(9, dotPath(name.slice(dotWord.length), 4.5, 4))
   if (name.startsWith(pinWord)) return address(94, drawPin(JSON.parse(name.slice(pinWord.length))), pinSize)
   return undefined
 }
@@ -54,10 +54,6 @@ function address(field: number, drawing: string, size = field) {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${field} ${field}" width="${size}" height="${size}">${drawing}</svg>`
   return `data:image/svg+xml,${encodeURIComponent(svg)}`
 }
-
-/** Its edge is dark: a dot with a white ring is where the user himself is. */
-const drawDot = (colour: string) =>
-  `<circle cx="4.5" cy="4.5" r="4" fill="${colour}" stroke="#0b2b4a" stroke-opacity=".45" stroke-width=".9"/>`
 
 function drawPin(pin: Pin) {
   const { x, y, radius } = head

@@ -119,6 +119,13 @@ test.each<[string, Leg[], number, number, Leg[]?]>([
     11,
     [{ hours: 0.62, speed: 4 }],
   ],
+  [
+    'the frost empties the battery on the way there, and the phone is on again at home',
+    [{ hours: 14, speed: 0.4, off: true }],
+    0.2,
+    5.6,
+    [{ hours: 0.2, speed: 4 }],
+  ],
   ['the phone rests for a night', [{ hours: 9, speed: 0 }], 6, 0],
   [
     'the phone is off for a night',

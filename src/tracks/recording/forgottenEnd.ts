@@ -13,7 +13,7 @@ interface ForgottenEnd {
   metres: number
 }
 
-/** Milliseconds. Whoever has been away for less has just begun his trip. */
+/** Milliseconds. Whoever has been away for less has just begun his trip, unless the phone was off for a night then. */
 const leastTrip = 30 * minuteMs
 /** A shorter rest or silence ends nothing. */
 const leastBreak = 5 * minuteMs
@@ -46,8 +46,9 @@ export function findForgottenEnd(
   if (!first) return undefined
   // Whoever went on by himself after a pause had not forgotten the track.
   const wentOnAt = points.findLast(({ isKeyPoint }) => isKeyPoint)?.sampledAt ?? 0
-  const earliest = Math.max(since + 1, wentOnAt + 1, first.sampledAt + leastTrip)
-  const ends = [findBreak(points, earliest, sleeps), findDrive(points, earliest)]
+  const unasked = Math.max(since, wentOnAt) + 1
+  const earliest = Math.max(unasked, first.sampledAt + leastTrip)
+  const ends = [findBreak(points, unasked, earliest, sleeps), findDrive(points, earliest)]
   return ends.filter(end => end !== undefined).sort((a, b) => a.at - b.at)[0]
 }
 
@@ -100,6 +101,7 @@ const metresAfter = (from: TrackPoint, to: TrackPoint) =>
  */
 function findBreak(
   points: readonly TrackPoint[],
+  unasked: number,
   earliest: number,
   sleeps: boolean,
 ): ForgottenEnd | undefined {
@@ -112,7 +114,8 @@ function findBreak(
     const isFar = sleeps
       ? silence >= hours && metres > sofar
       : silence >= leastSilence && metres >= leastDrive
-    if (heard.sampledAt >= earliest && (isFar || silence >= night))
+    const isLong = silence >= night
+    if ((isFar || isLong) && heard.sampledAt >= (isFar && isLong ? unasked : earliest))
       return { at: heard.sampledAt, by: 'silence', metres: total - sofar }
     const isElsewhere = point.qualityFlag !== 'low_accuracy' && metresBetween(arrived, point) > sameGround
     if (point.isKeyPoint || isElsewhere) arrived = point

@@ -1,11 +1,12 @@
 import { LocateFixed } from 'lucide-react'
 import { useState } from 'react'
-import { type Gcj02, gcj02, isValidPosition } from '../../base/coordinates'
+import { type Gcj02, gcj02 } from '../../base/coordinates'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
 import { isRough } from '../../location/locationFix'
 import { locateOnWish } from '../../location/startPosition'
 import { EmbeddedMapView } from '../../map/EmbeddedMapView'
+import { positionText } from '../../shared/positionText'
 import styles from './PlaceField.module.css'
 
 interface Props {
@@ -18,8 +19,7 @@ interface Props {
 
 /** A place on the map: that of a tap, or where the user stands. */
 export function PlaceField({ from, value, onChanged }: Props) {
-  const [lat = Number.NaN, lng = Number.NaN] = value ? value.split(',').map(Number) : []
-  const chosen = isValidPosition({ lat, lng }) ? gcj02(lat, lng) : undefined
+  const chosen = positionText(gcj02)(value)
   const [center, setCenter] = useState(chosen ?? from)
   const choose = (position: Gcj02) => onChanged(`${position.lat.toFixed(6)},${position.lng.toFixed(6)}`)
 

@@ -36,7 +36,7 @@ async function openMap() {
   const shown = (source: string) =>
     drawn(source).map(({ properties }) => [properties?.id, properties?.selected])
   const tap = (layer: string, id: string) =>
-    waters.tapped({ layer, properties: { id }, position: gcj02(24.5, 118.1) })
+    waters.tapped({ layer, properties: { id }, position: gcj02(24.6, 118.2) })
   return { waters, drawn: shown, tap }
 }
 
@@ -56,7 +56,9 @@ test('a tapped water opens its page, and still stands out when the region has co
   await waters.refresh(region, signal)
   expect(tap('water-areas-layer', '9')).toBe(false)
   expect(tap('water-areas-layer', '3')).toBe(true)
-  expect(vi.mocked(openPlacePage).mock.lastCall?.[0]).toMatchObject({ id: '3', placeType: 1, name: '水3' })
+  // Where it was tapped, however far its middle is.
+  const place = { id: '3', placeType: 1, name: '水3', position: gcj02(24.6, 118.2) }
+  expect(vi.mocked(openPlacePage).mock.lastCall?.[0]).toMatchObject(place)
   answer([], [water('3', 'area')])
   await waters.refresh(region, signal)
   expect(drawn('water-area-markers-source')).toEqual([['3', true]])

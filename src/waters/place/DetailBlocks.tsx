@@ -34,10 +34,16 @@ export const PlaceHeaderCard = observer(({ model }: { model: PlaceModel }) => {
 const sourceLabels: Record<string, string> = { map: '地图', search: '搜索', favorite: '收藏' }
 const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? ''] ?? source
 
-export const PlaceButtons = observer(({ model }: { model: PlaceModel }) => (
+interface PlaceButtonsProps {
+  model: PlaceModel
+  /** Nobody should set out for it now. */
+  isDangerous: boolean
+}
+
+export const PlaceButtons = observer(({ model, isDangerous }: PlaceButtonsProps) => (
   <SoftCard className={styles.card}>
     <div className={styles.pair}>
-      <WideButton onClick={model.navigate}>
+      <WideButton look={isDangerous ? 'outlined' : 'filled'} onClick={model.navigate}>
         <IconLabel icon={<Navigation />}>导航</IconLabel>
       </WideButton>
       <WideButton look="outlined" disabled={model.follow.busy} onClick={model.follow.followPlace}>

@@ -7,6 +7,7 @@ import { LoadView } from '../../common/loading/loadStateViews'
 import { runningTime } from '../../common/minuteClock'
 import { type PageLife, usePageModel } from '../../common/PageLife'
 import { DangerStrip } from '../../common/sky/DangerStrip'
+import { isDangerousAt } from '../../common/sky/heed'
 import { placeKind } from '../../shared/placeKind'
 import { tidesUnder } from '../../tides/station/tideDetail'
 import type { CommonDetail } from '../commonDetail'
@@ -74,16 +75,17 @@ const GeneralPage = observer(
   <Detail extends CommonDetail>({ make, atWater, children }: GeneralPageProps<Detail>) => {
     const model = usePageModel(make)
     const { detail, place } = model
+    const dangers = atWater ? model.dangers : []
     return (
       <Page
         title={placePageTitle(place.placeType)}
         onRefresh={detail.status === 'idle' ? undefined : model.loads.refresh}
         bare
       >
-        {atWater && <DangerStrip dangers={model.dangers} />}
+        <DangerStrip dangers={dangers} />
         <CardColumn>
           <PlaceHeaderCard model={model} />
-          <PlaceButtons model={model} />
+          <PlaceButtons model={model} isDangerous={isDangerousAt(dangers, new Date(runningTime()))} />
           <LoadView state={detail}>
             {told => <PlaceDetailData detail={told}>{children(told, model)}</PlaceDetailData>}
           </LoadView>

@@ -109,7 +109,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
     {
       icon: Droplets,
       heading: '湿度',
-      description: humidityComment(weather.humidity),
+      description: humidityComment(weather.humidity, weather.temperature),
       accent: '#0f9d8a',
       ...ranged(weather.humidity, weather.todayHumidity, percentOf),
     },

@@ -3,7 +3,7 @@ import { type LooseRecord, text } from '../../base/readers'
 import { readTime } from '../../common/format'
 import { trueNow } from '../../net/serverClock'
 import { type Air, readAir } from '../../shared/sky/air'
-import { apparentTemperature } from '../../shared/sky/apparentTemperature'
+import { feltTemperature } from '../../shared/sky/apparentTemperature'
 import { byMoment } from './weatherSeries'
 
 export interface HourlyWeather extends Air {
@@ -16,15 +16,9 @@ export function buildHourlyWeather(section: LooseRecord | undefined): HourlyWeat
     .flatMap(([key, told]) => {
       const time = readTime(key)
       const air = readAir.hourly(told)
-      return time && air ? [{ apparentTemperature: feltIn(air), ...air, time }] : []
+      return time && air ? [{ ...air, apparentTemperature: feltTemperature(air), time }] : []
     })
     .sort((a, b) => a.time.getTime() - b.time.getTime())
-}
-
-/** Not every server tells what it feels like. */
-function feltIn({ temperature, humidity, windSpeed }: Air): number | undefined {
-  if (temperature === undefined || humidity === undefined || windSpeed === undefined) return undefined
-  return apparentTemperature(temperature, humidity, windSpeed)
 }
 
 export function nearestHourIndex(hours: { time: Date }[], now = new Date(trueNow())): number {
