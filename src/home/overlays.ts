@@ -12,7 +12,8 @@ const waters = ['waters', 'waterSigns'] as const
 const resting: Record<MapMode, readonly LayerGroup[]> = {
   browsing: [],
   measuring: [...waters, 'points'],
-  recording: [...waters, 'points', 'objects'],
+  // The user's own markers stay: he makes some on his way, and goes back to others.
+  recording: [...waters, 'points'],
   history: waters,
 }
 

@@ -22,13 +22,10 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
   const golden = windows.some(window => isNowInWindow(window, now))
   const isPast = (window: GoldenWindow) => isOver(window, hourOf(now))
   const areAllPast = windows.every(isPast)
-  const areGolden = windows.some(window => isGolden(windowPeakScore(window, hourly)))
+  const peak = Math.max(...windows.map(window => windowPeakScore(window, hourly) ?? 0))
   const hours = windows.length > 0 && (
     <div>
-      <CardHeading
-        title={`今日${areGolden ? '黄金' : '较好'}时段`}
-        trailing={fishName && `按${fishName}计算`}
-      />
+      <CardHeading title={`今日${nameOf(peak)}时段`} trailing={fishName && `按${fishName}计算`} />
       {windows
         .toSorted((a, b) => Number(isPast(a)) - Number(isPast(b)) || a.start - b.start)
         .map(window => (
@@ -62,8 +59,11 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
   )
 }
 
-/** As on the page of a catch, where fish bite poorly up to here. */
-const isGolden = (score?: number | string) => Number(score) > 60
+/** As on the page of a catch, where fish bite poorly up to 60. What hardly bites at all has no good hours. */
+function nameOf(score?: number | string): string {
+  if (Number(score) > 60) return '黄金'
+  return Number(score) < 20 ? '相对好些的' : '较好'
+}
 
 function Window({ window, score = dash, now }: { window: GoldenWindow; score?: number | string; now: Date }) {
   const over = isOver(window, hourOf(now))
@@ -72,7 +72,7 @@ function Window({ window, score = dash, now }: { window: GoldenWindow; score?: n
     <div className={styles.window} data-now={isNow} data-over={over}>
       <span>
         <small>
-          {isGolden(score) ? '黄金作钓窗口' : '较好时段'}
+          {Number(score) > 60 ? '黄金作钓窗口' : `${nameOf(score)}时段`}
           {over ? ` · ${overText}` : isNow && ' · 现在'}
         </small>
         <strong>{windowText(window, ' - ')}</strong>
