@@ -253,6 +253,7 @@ export function dayInWords(situation: BiteSituation): string {
     (warmest < 8 && '天冷，注意保暖') ||
     ''
   return (
+    sentence(banInWords(situation)) +
     sentence(iceInWords(situation)) +
     sentence(air) +
     (ahead.length > 0 ? verdict(situation) : timing(situation))

@@ -16,9 +16,12 @@ import { changedDraft } from './changedDraft'
 import { readStoredDraft } from './formerDrafts'
 import { takenBack } from './takenBack'
 
+const write = recordWriter(catchDraft)
+
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', {
   read: readStoredDraft,
-  write: recordWriter(catchDraft),
+  // Else that of an older version stays in the row, and would count again if the server goes back to it.
+  write: draft => ({ ...write(draft), state: null }),
 })
 
 export const loadDrafts = () => Promise.all([catchDrafts.load(), loadPhotos()])

@@ -13,7 +13,9 @@ test.each([
   ['published', false, { isWaiting: false, end: 'published' }],
 ])('a draft that the last version has left %s, tried: %s, is %j', (is, isTried, expected) => {
   const state = { is, why: is === 'refused' ? '描述太长' : null }
-  const draft = readStoredDraft({ ...row, state, isTried })!
+  // The server had gone back to that version, which leaves in a row what it doesn't know.
+  const left = { handedOver: { ...row, content: '蚯蚓' }, end: 'withdrawn' }
+  const draft = readStoredDraft({ ...row, ...left, state, isTried })!
   const { handedOver, tried, end, why } = draft
   expect({ isWaiting: handedOver !== undefined, end, why }).toEqual(expected)
   expect(tried).toEqual(isTried ? { photo: '/files/a.jpg', fishTime: 7000 } : undefined)

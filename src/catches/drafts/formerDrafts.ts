@@ -35,7 +35,7 @@ const readFormer = record({
 /** Also as older versions have stored it. */
 export const readStoredDraft: Reader<CatchDraft> = row => {
   const stored = anyRecord(row)
-  const former = stored && !('handedOver' in stored) && readFormer(stored)
+  const former = stored && (stored.state || !('handedOver' in stored)) && readFormer(stored)
   if (!former) return readDraft(stored)
   const { catchId, photos, state, isTried, isQueued, refusal, isShared } = former
   const showLocation = yesNo(former.place.showLocation) ?? false
@@ -43,6 +43,9 @@ export const readStoredDraft: Reader<CatchDraft> = row => {
   const draft = readDraft({
     ...(!state && { showLocation, edits: isKnown ? someTimeAgo({ photos, showLocation, isShared }) : {} }),
     ...stored,
+    // Of this version, before the server went back to an older one for a while.
+    handedOver: undefined,
+    end: undefined,
   })
   if (!draft) return undefined
   const is = state?.is ?? (isQueued ? 'queued' : 'open')
