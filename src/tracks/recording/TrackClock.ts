@@ -11,6 +11,9 @@ const pauseAfterQuestion = 600_000
 /** Milliseconds; smaller differences come from slow answers. */
 const tolerance = 5000
 
+/** After so many positions it goes on all the same. */
+const mostWaits = 3
+
 /** By how much the recording's time is ahead of other clocks, which outlive an empty battery. */
 const lead = preference(
   'track_clock',
@@ -25,6 +28,8 @@ export class TrackClock {
   private latest = 0
   /** The app was off, and the phone's clock may have been set meanwhile. */
   private isUnsure = false
+  /** For how many positions it has waited since. */
+  private waited = 0
   private asking?: Promise<unknown>
   private askedAt = Number.NEGATIVE_INFINITY
 
@@ -39,7 +44,16 @@ export class TrackClock {
   goOn(latest: number) {
     this.setRight()
     this.isUnsure = true
+    this.waited = 0
     this.notBefore(latest)
+  }
+
+  /**
+   * The first position after the app was off tells another time than the phone: it is an old one, or the clock is wrong.
+   * Nothing is dated until the next ones show which.
+   */
+  waitsForNext(): boolean {
+    return this.isUnsure && phoneClock.isInDoubt && this.waited++ < mostWaits
   }
 
   private setRight() {
@@ -78,6 +92,7 @@ export class TrackClock {
   }
 
   private keepLead() {
+    if (this.isUnsure || phoneClock.isInDoubt) return
     const kept = lead.get()
     const now = { server: this.leadOver('server'), satellites: this.leadOver('satellites') }
     const isNews = (witness: Witness) =>
@@ -88,6 +103,7 @@ export class TrackClock {
   private recallLead() {
     const kept = lead.get()
     for (const witness of witnesses) {
+      if (witness === 'satellites' && phoneClock.isInDoubt) return
       const now = this.leadOver(witness)
       const before = kept[witness]
       if (now === undefined || before === undefined) continue

@@ -100,7 +100,8 @@ afterEach(() => {
 /** Plays a trip to the app. The satellites' time is the true one, whatever the phone's clock shows. */
 async function trip(legs: readonly Leg[]) {
   const { fixes, distance } = simulatedDay(legs)
-  const beganAt = fixes[0]!.timestamp!
+  const [first] = fixes as [LocationFix]
+  const beganAt = first.timestamp!
   let truth = beganAt
   vi.setSystemTime(truth)
   const storage = memoryStorage({ sync_device_id: 'this phone' })
@@ -129,6 +130,16 @@ async function trip(legs: readonly Leg[]) {
     },
     distance,
     stored,
+    get truth() {
+      return truth
+    },
+    /** Repeats the first position of the trip, as some phones do before they have measured again. */
+    async tellOld() {
+      pocket.measured(first)
+      await vi.advanceTimersByTimeAsync(1000)
+      truth += 1000
+      await stored()
+    },
     /** Until so many minutes of the trip are over. */
     async goOn(minutes: number) {
       const end = beganAt + minutes * minuteMs
@@ -148,7 +159,10 @@ async function trip(legs: readonly Leg[]) {
     },
     /** The battery is empty. Then the phone is on again, and its clock wrong by so much. */
     async restart(minutes: number, wrong: number) {
+      const now = Date.now()
+      // This puts the clock back, too.
       vi.clearAllTimers()
+      vi.setSystemTime(now)
       await pocket.plugin.stop()
       pass(minutes)
       vi.setSystemTime(Date.now() + wrong)
@@ -266,3 +280,19 @@ test.each([
   expect(session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
   expect((session!.startAt - beganAt) / minuteMs).toBeCloseTo(0, 0)
 })
+
+test.each([0, 12 * minuteMs, -5 * hourMs])(
+  'an old position that comes first after the app was ended dates nothing (clock wrong by %i)',
+  async wrong => {
+    const walk = await trip(boat(60, 200, 60))
+    server.answers()
+    await walk.recording.start()
+    await walk.goOn(30)
+    await walk.restart(235, wrong)
+    server.answers = () => {}
+    await walk.tellOld()
+    await walk.goOn(300)
+    const { points } = walk.recording.recorder
+    expect((points.at(-1)!.sampledAt - walk.truth) / minuteMs).toBeCloseTo(0, 0)
+  },
+)

@@ -236,7 +236,7 @@ class Recording {
       if (this.waitsForTime()) return
       // Once more: the satellites may have told the time meanwhile.
       this.clock.begin()
-    }
+    } else if (this.clock.waitsForNext()) return
     const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
     await taken.catch(this.notStored)
