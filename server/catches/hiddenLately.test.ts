@@ -4,6 +4,7 @@ import { deleteCatch, fetchPublishedCatch } from '../../src/catches/api'
 import { changeDraft, handOver, loadDrafts } from '../../src/catches/drafts/catchDrafts'
 import { hideAgain } from '../../src/catches/drafts/hiddenLately'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
+import { photoDecision } from '../../src/shared/catchFields'
 import { startAppOnServer } from '../appOnServer.testing'
 
 vi.mock('../../src/common/popups/dialogs', () => ({}))
@@ -57,4 +58,19 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   expect(isShown(lost)).toBe(true)
   await server.angler(10002).post('/v1/catch/hideAgain', { catches })
   expect(isShown(lost)).toBe(false)
+
+  // Its place was corrected, and one of its photos taken off; of another catch that was the only one.
+  const [first = '', second = ''] = ['/files/catch-101x1.jpg', '/files/catch-101x2.jpg']
+  const [moved, single] = [[first, second], [first]].map(photos =>
+    server.catches.publish({ ...shown, photos }),
+  )
+  const time = Date.now()
+  const told = [
+    { id: String(moved), edits: { place: time, [photoDecision(first)]: time } },
+    { id: String(single), edits: { [photoDecision(first)]: time } },
+  ]
+  await server.angler(10002).post('/v1/catch/hideAgain', { catches: JSON.stringify(told) })
+  expect(server.catches.find(moved!)).toMatchObject({ photos: [second], place: undefined })
+  expect(server.catches.find(single!), 'nobody else sees it').toBeUndefined()
+  expect(server.catches.find(single!, server.users.find(10002))).toMatchObject({ photos: [first] })
 })

@@ -1,6 +1,7 @@
 import { convertCoordinates } from '../../src/base/coordinates'
-import { notAfter, readEditTimes } from '../../src/base/editTimes'
+import { laterEdits, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { anyText, jsonText, listOf, record, text, wholeNumber } from '../../src/base/readers'
+import { photoDecision, photoIn } from '../../src/shared/catchFields'
 import { serverCode } from '../../src/shared/serverCode'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -58,9 +59,16 @@ export function publishRoutes(parts: ServerParts) {
     for (const { id, edits } of readHidden(params.text('catches')) ?? []) {
       const known = catches.find(catches.idOfDraft(user, id) ?? wholeNumber(id), user)
       if (known?.userId !== user.id) continue
-      const { showLocation = 0, isShared = 0 } = notAfter(now, edits, catches.editsOf(known.id))
-      const hidden = { ...known, showLocation: false, isShared: false }
-      mergeCatch(parts, known, hidden, { showLocation, isShared })
+      const times = catches.editsOf(known.id)
+      const news = laterEdits(times, notAfter(now, edits, times))
+      const photos = known.photos.filter(photo => !(photoDecision(photo) in news))
+      const takenOff = Object.entries(news).filter(([each]) => photoIn(each))
+      // The place that was corrected isn't known here any more, and a catch keeps its last photo: nobody sees these.
+      const showLocation = Math.max(news.showLocation ?? 0, news.place ?? 0)
+      const lastPhoto = photos.length === 0 ? takenOff.map(([, time]) => time) : []
+      const isShared = Math.max(news.isShared ?? 0, ...lastPhoto)
+      const hidden = { ...known, showLocation: false, isShared: false, photos }
+      mergeCatch(parts, known, hidden, { showLocation, isShared, ...Object.fromEntries(takenOff) })
     }
   })
 

@@ -1,7 +1,8 @@
-import { when } from 'mobx'
+import { compareStructural, when } from 'mobx'
 import { dayMs, hourMs } from '../../base/chinaTime'
 import { type EditTimes, readEditTimes } from '../../base/editTimes'
 import { record, text } from '../../base/readers'
+import { webAddressOf } from '../../media/picture'
 import { fetchDone } from '../../net/answer'
 import { apiRequest } from '../../net/api'
 import { mayPass } from '../../net/errors'
@@ -9,17 +10,18 @@ import { keepTrying } from '../../net/keepTrying'
 import { serverNow } from '../../net/serverClock'
 import { deployment } from '../../platform/deployment'
 import { logWarning } from '../../platform/log'
+import { photoIn } from '../../shared/catchFields'
 import { RecordList } from '../../store/RecordList'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import type { Version } from './catchDraft'
+import type { CatchWords, Version } from './catchDraft'
 import type { Audience } from './publishedCatch'
 
 /** So long a server may have forgotten it: whoever loses one puts back a backup of the last days. */
 const kept = 30 * dayMs
 
 /**
- * The user's catches of which he has lately hidden the place or all, and when he did. One whose number the phone has
+ * The user's catches of which he has lately hidden the place, a photo or all, and when he did. One whose number the phone has
  * never heard goes by the id of its draft.
  */
 const hiddenLately = new RecordList('hidden_catches', {
@@ -37,11 +39,27 @@ export async function noteHidden(id: string, edits: EditTimes) {
   }
 }
 
-/** When an edit has hidden the place or all; 0 for what it shows, which takes back that it was hidden before. */
-export const hiddenBy = ({ showLocation, isShared, edits }: Version): EditTimes => ({
-  ...(edits.showLocation && { showLocation: showLocation ? 0 : edits.showLocation }),
-  ...(edits.isShared && { isShared: isShared ? 0 : edits.isShared }),
-})
+/**
+ * When an edit has hidden the place or all; 0 for what it shows, which takes back that it was hidden before. A place that
+ * was corrected and photos that were taken off are gone for others, too.
+ */
+export function hiddenBy(
+  { showLocation, isShared, place, photos, edits }: Version,
+  before?: CatchWords,
+): EditTimes {
+  const isMoved = before?.place && !compareStructural(before.place, place)
+  const shown = photos.map(photo => webAddressOf(photo) ?? photo)
+  const ofPhotos = Object.entries(edits).flatMap(([decision, time]) => {
+    const photo = photoIn(decision)
+    return photo === undefined ? [] : [[decision, shown.includes(photo) ? 0 : time]]
+  })
+  return {
+    ...(edits.showLocation && { showLocation: showLocation ? 0 : edits.showLocation }),
+    ...(edits.isShared && { isShared: isShared ? 0 : edits.isShared }),
+    ...(isMoved && edits.place && { place: edits.place }),
+    ...Object.fromEntries(ofPhotos),
+  }
+}
 
 /** Who may see a catch, as the user has said it here last. */
 export async function saidLately(id: string): Promise<Audience> {

@@ -28,7 +28,7 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
   try {
     const { sent, catchId, words } = await keepTrying(() => send(id, life), mayPass, life)
     if (life.aborted || !(await settle(id, sent, catchId, life))) return
-    await noteHidden(draft.catchId ?? catchId ?? id, hiddenBy(sent))
+    await noteHidden(draft.catchId ?? catchId ?? id, hiddenBy(sent, draft.before))
     report('success', `渔获${word}成功`)
     showToast(card ? (words ?? '入护成功') : draft.catchId ? '更新成功' : '发布成功')
   } catch (error) {
