@@ -92,6 +92,17 @@ function growOld() {
     if (thing) for (const name of names) delete (thing as Record<string, unknown>)[name]
 }
 
+/** Sets the phone's clock, by so many milliseconds. */
+function setClock(ahead: number) {
+  const Real = Date
+  globalThis.Date = class extends Real {
+    constructor(...given: []) {
+      super(...((given.length > 0 ? given : [Real.now() + ahead]) as []))
+    }
+    static override now = () => Real.now() + ahead
+  } as DateConstructor
+}
+
 export interface PhoneOptions {
   width?: number
   height?: number
@@ -108,6 +119,8 @@ export interface PhoneOptions {
 /** Phones that use the app of one server. */
 export class Phones {
   private readonly contexts: BrowserContext[] = []
+  /** Milliseconds by which the clocks of these phones are ahead of the machine's. */
+  protected readonly ahead: number = 0
 
   constructor(protected address = '') {}
 
@@ -131,6 +144,7 @@ export class Phones {
   ): Promise<Phone> {
     this.contexts.push(context)
     if (old) await context.addInitScript(growOld)
+    if (this.ahead > 0) await context.addInitScript(setClock, this.ahead)
     // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
     await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
     await context.addInitScript(tellNotices)

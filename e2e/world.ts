@@ -18,7 +18,7 @@ function untilNextDay() {
 
 /** A real server with a store of its own, and phones that use the built app on it. */
 class TestWorld extends Phones {
-  private readonly ahead = untilNextDay()
+  protected override readonly ahead = untilNextDay()
   /** Milliseconds by which the server's clock is ahead. */
   private later = this.ahead
   private server!: ServerParts
@@ -35,7 +35,7 @@ class TestWorld extends Phones {
       drawingsFolder,
       now: () => Date.now() + this.later,
     })
-    // Phones take the time from here.
+    // By this, too, phones hear how late it is.
     this.server.app.addHook('onRequest', async (_, reply) => {
       reply.header('Date', new Date(Date.now() + this.ahead).toUTCString())
     })
