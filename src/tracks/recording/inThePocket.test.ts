@@ -76,7 +76,7 @@ vi.mock('@capacitor/geolocation', () => ({
 vi.mock('../../store/otherWindows', () => ({ otherWindows: () => () => {} }))
 vi.mock('../../location/locationService', () => ({ locationUpdates: () => () => {} }))
 vi.mock('../../location/api', () => ({ fetchIpCoordinate: async () => server.answers() }))
-vi.mock('../../common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => false }))
 vi.mock('../../navigation/stack', () => ({ pageStack: { path: '/home' }, push: vi.fn() }))
 vi.mock('./recordingPermissions', () => ({
   prepareRecording: async () => [],

@@ -2,11 +2,12 @@ import { observableRef, reaction, runInAction, when } from 'mobx'
 import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
+import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, showToastNext } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { shareMove } from '../../location/shareLocation'
-import { pageStack, push } from '../../navigation/stack'
+import { pageStack } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
 import { phoneClock } from '../../platform/phoneClock'
@@ -15,12 +16,10 @@ import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStor
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { trackPlaybackPage } from '../pages'
-import { formatTrackTime } from '../trackFormat'
+import { formatDuration, formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
-import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
 import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
@@ -69,21 +68,14 @@ class Recording {
   /** How many changes the phone has not confirmed yet. */
   private storing = 0
   private toldAt = 0
-  /** Up to when the app has looked for a forgotten end. */
-  private lookedUntil = 0
-  /** The user has turned away from the question about it, and is asked again with his next look at the app. */
-  private isPutOff = false
-  private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedUntil' | 'isPutOff'>(this, {
+    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
       lock: false,
       toldAt: false,
-      lookedUntil: false,
-      isPutOff: false,
       restoreTracks: false,
     })
     during(
@@ -191,9 +183,7 @@ class Recording {
     return this.attempt(async () => {
       await this.pauseAt(await at)
       await when(() => !this.closing)
-      const end = await this.askForEnd('现在结束')
-      if (end === undefined) return undefined
-      const track = await this.recorder.end(this.clock.now, end === 'never' ? undefined : end)
+      const track = await this.recorder.end(this.clock.now)
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
@@ -309,32 +299,10 @@ class Recording {
   private tick() {
     this.now = this.clock.now
     this.isSilent = this.session?.status === 'recording' && this.source.isSilent
-    if (!document.hidden && pageStack.path !== '/' && !this.step.busy) void this.lookForEnd()
-  }
-
-  /** The user is back, perhaps from a trip that he has forgotten to end. */
-  private async lookForEnd() {
-    const { points } = this.recorder
-    const { sampledAt = 0 } = points.at(-1) ?? {}
-    if (this.isPutOff || Math.abs(sampledAt - this.lookedUntil) < minuteMs || this.question.busy) return
-    this.lookedUntil = sampledAt
-    const end = await this.askForEnd('继续记录')
-    if (typeof end !== 'number') return
-    const track = await this.attempt(() => this.recorder.end(this.clock.now, end))
-    if (track) await push(trackPlaybackPage, { sessionId: track.id })
-  }
-
-  private async askForEnd(otherwise: string) {
-    const end = await this.question.run(() => askForForgottenEnd(this.recorder.points, otherwise))
-    this.isPutOff = end === undefined
-    return end
   }
 
   private look(inFront: boolean) {
-    if (!inFront) return
-    this.lock.ask()
-    if (this.isPutOff) this.lookedUntil = 0
-    this.isPutOff = false
+    if (inFront) this.lock.ask()
   }
 
   private watchRights() {
@@ -396,6 +364,17 @@ function notKept(error: unknown) {
   logError('[Track] 操作未能保存', error)
   showToast('轨迹未能保存，请检查手机存储空间后重试')
 }
+
+/** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */
+const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
+  activeDurationMs >= minuteMs &&
+  !(await askQuestion({
+    title: '轨迹距离为 0',
+    content: `已记录 ${formatDuration(activeDurationMs)}，但没有测到移动。要删除这条记录吗？`,
+    confirm: '删除',
+    cancel: '保留',
+    destructive: true,
+  }))
 
 const stateOf = ({ status }: TrackSession) => (status === 'paused' ? '暂停中' : '记录中')
 
