@@ -10,7 +10,6 @@ import { shareMove } from '../../location/shareLocation'
 import { pageStack } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
-import { phoneClock } from '../../platform/phoneClock'
 import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
@@ -54,7 +53,7 @@ class Recording {
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
   /** The user has started at this moment of the phone's clock. The track begins with the first position. */
-  awaited?: { at: number; notes: readonly string[]; inDoubt?: boolean } = undefined
+  awaited?: { at: number; notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
   closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -157,19 +156,19 @@ class Recording {
   }
 
   pause() {
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
-      showToast((await this.pauseAt(await at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
+      showToast((await this.pauseAt(at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
     })
   }
 
   resume() {
     this.close()
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
       // Else it would pause again at once.
       if ((await hasLostLocation()) && !(await prepareRecording())) return
-      const hasResumed = await this.recorder.resume(await at)
+      const hasResumed = await this.recorder.resume(at)
       showToast(hasResumed ? '轨迹记录已继续' : '当前状态不可继续')
       // A browser may be locked before it has measured anything.
       const known = hasResumed && positionNow()
@@ -179,9 +178,9 @@ class Recording {
 
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
-      await this.pauseAt(await at)
+      await this.pauseAt(at)
       await when(() => !this.closing)
       const track = await this.recorder.end(this.clock.now)
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
@@ -222,12 +221,7 @@ class Recording {
   private async receive(fix: LocationFix) {
     shareMove(fix)
     const begins = this.awaited !== undefined && !this.beginning.busy
-    if (begins) {
-      if (this.waitsForTime()) return
-      // Once more: the satellites may have told the time meanwhile.
-      this.clock.begin()
-    } else if (this.clock.waitsForNext()) return
-    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
+    const sample = sampleFrom(fix, this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
     await taken.catch(this.notStored)
     runInAction(() => {
@@ -235,20 +229,12 @@ class Recording {
     })
   }
 
-  /** The first position may tell another time than the phone. The next one shows which of them is right. */
-  private waitsForTime(): boolean {
-    const { awaited } = this
-    if (!awaited || awaited.inDoubt || !phoneClock.isInDoubt) return false
-    this.awaited = { ...awaited, inDoubt: true }
-    return true
-  }
-
   private async begin(sample: TrackSample) {
     const { at, notes } = this.awaited!
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      const tappedAt = await this.clock.momentOf(Math.min(at, Date.now()))
+      const tappedAt = this.clock.momentOf(at)
       const { title } = await this.recorder.start(sample, tappedAt, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > poorAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
@@ -282,7 +268,7 @@ class Recording {
     const track = await this.recorder.restore()
     if (!track) return false
     this.heardAt = this.recorder.points.at(-1)?.sampledAt ?? 0
-    this.clock.goOn(Math.max(this.heardAt, track.pausedAt ?? 0))
+    this.clock.begin(Math.max(this.heardAt, track.pausedAt ?? 0))
     this.now = this.clock.now
     void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
