@@ -73,7 +73,6 @@ vi.mock('@capacitor/geolocation', () => ({
   },
 }))
 // An app that was ended hears no more of the next one.
-vi.mock('../../store/otherWindows', () => ({ otherWindows: () => () => {} }))
 vi.mock('../../location/locationService', () => ({ locationUpdates: () => () => {} }))
 vi.mock('../../location/api', () => ({ fetchIpCoordinate: async () => server.answers() }))
 vi.mock('../../common/popups/dialogs', () => ({ askYesOrNo: async () => false }))

@@ -10,19 +10,16 @@ import { pageStack, push } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
 import { phoneClock } from '../../platform/phoneClock'
-import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { trackPlaybackPage } from '../pages'
 import { formatTrackTime } from '../trackFormat'
-import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
 import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
-import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'
 import { stillHere, TrackRecorder, titleAt } from './TrackRecorder'
@@ -37,13 +34,14 @@ class Recording {
     find: id => trackSessions.get(id),
     async list() {
       await loadTracks()
-      // Another window may have ended one a moment ago.
-      const unfinished = trackSessions.items.filter(isRecordedHere)
-      await Promise.all(unfinished.map(({ id }) => trackSessions.own.refresh(id)))
       return trackSessions.items
     },
     pointsOf: loadTrackPoints,
-    save: (session, points, from) => this.store(session, points, from),
+    save: (session, points, from) =>
+      writeRecords(write => {
+        write.put(trackSessions, session)
+        putRecorded(write, points, from)
+      }),
   })
   /** What the buttons have started. */
   readonly step = new OneAtATime()
@@ -65,9 +63,6 @@ class Recording {
     fix => void this.receive(fix),
     () => this.notice,
   )
-  private readonly lock = new RecordingLock(() => void this.leave())
-  /** How many changes the phone has not confirmed yet. */
-  private storing = 0
   private toldAt = 0
   /** Up to when the app has looked for a forgotten end. */
   private lookedUntil = 0
@@ -76,11 +71,10 @@ class Recording {
   private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedUntil' | 'isPutOff'>(this, {
+    makeModel<this, 'clock' | 'source' | 'toldAt' | 'lookedUntil' | 'isPutOff'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
-      lock: false,
       toldAt: false,
       lookedUntil: false,
       isPutOff: false,
@@ -95,17 +89,6 @@ class Recording {
       () => this.source.follow(),
     )
     during(() => this.session?.status === 'recording', this.watchRights)
-    stayWhile(() => this.session !== undefined || this.awaited !== undefined)
-    // What cannot be stored has not ended, and another window must not begin beside it.
-    reaction(
-      () => !this.session && !this.awaited && this.storing === 0,
-      ended => {
-        if (!ended) return
-        // Else it would go on without the lock once it lies among the tracks of whoever has signed in.
-        void this.recorder.leave()
-        this.lock.release()
-      },
-    )
     beforeHandOver(() => {
       // That of a guest becomes the user's, and goes on as soon as it lies among his.
       if (this.session && !trackSessions.isGuests(this.session.id))
@@ -127,26 +110,10 @@ class Recording {
     return this.awaited !== undefined || this.closing || this.session?.status === 'recording'
   }
 
-  private async store(session: TrackSession, points: readonly TrackPoint[], from: number) {
-    this.storing++
-    try {
-      await writeRecords(write => {
-        write.put(trackSessions, session)
-        putRecorded(write, points, from)
-      })
-    } finally {
-      runInAction(() => {
-        this.storing--
-      })
-    }
-  }
-
   start() {
     return this.attempt(async () => {
       const notes = this.session || this.awaited ? undefined : await prepareRecording()
       if (!notes) return
-      this.lock.ask()
-      if (!(await this.lock.claim(AbortSignal.timeout(lettingGo)))) return showToast('另一个窗口正在记录轨迹')
       if (await this.restore()) return
       await ensureDefaultFolders()
       this.clock.begin()
@@ -223,7 +190,6 @@ class Recording {
     return this.step.run(() =>
       step().catch(error => {
         notKept(error)
-        if (!this.session && !this.awaited) this.lock.release()
         return undefined
       }),
     )
@@ -275,19 +241,18 @@ class Recording {
     showToast('手机存储空间不足，轨迹暂时无法保存')
   }
 
-  /** Goes on with what was being recorded when the app was ended, or by another of its windows. */
+  /** Goes on with what was being recorded when the app was ended. */
   async restoreTracks(signal: AbortSignal) {
     await loadTracks()
     const stopWatching = onAppState(this.look)
     signal.addEventListener('abort', stopWatching)
-    if (!document.hidden) this.lock.ask()
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
-      if ((await this.lock.claim(signal)) && !(await this.restore())) this.lock.release()
+      await this.restore()
     }
   }
 
-  /** Whether there was such a track. Only for the window that holds the lock. */
+  /** Whether there was such a track. */
   private async restore(): Promise<boolean> {
     const track = await this.recorder.restore()
     if (!track) return false
@@ -296,14 +261,6 @@ class Recording {
     this.now = this.clock.now
     void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
-  }
-
-  /** Another window is in front, and asks for the track. */
-  private async leave() {
-    await when(() => !this.step.busy)
-    this.cancel()
-    await this.recorder.leave()
-    this.lock.release()
   }
 
   private tick() {
@@ -332,7 +289,6 @@ class Recording {
 
   private look(inFront: boolean) {
     if (!inFront) return
-    this.lock.ask()
     if (this.isPutOff) this.lookedUntil = 0
     this.isPutOff = false
   }
@@ -373,9 +329,6 @@ const usualPause = 5000
 
 /** Metres from which the user hears of it at the start. */
 const poorAccuracy = 18
-
-/** Milliseconds in which another window lets go of the recording. */
-const lettingGo = 3000
 
 function every(milliseconds: number, run: () => unknown) {
   run()
