@@ -33,7 +33,7 @@ export function PageContent({ handle, props, inTab = false }: Props) {
     return () => {
       current = false
     }
-  }, [handle, state, inTab])
+  }, [handle, state])
 
   const Component = handle.component as ComponentType<object> | undefined
   if (Component) {

@@ -126,7 +126,11 @@ export class MapSourceEditorModel {
     const source = {
       id: isNew ? undefined : id,
       draftId: draft.draftId,
-      ...{ name: name.trim(), tileUrl: tileUrl.trim(), coordinateType, zoomMin, zoomMax },
+      name: name.trim(),
+      tileUrl: tileUrl.trim(),
+      coordinateType,
+      zoomMin,
+      zoomMax,
     }
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return

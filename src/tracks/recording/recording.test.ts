@@ -6,7 +6,7 @@ import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 
 const askQuestion = vi.hoisted(() => vi.fn<() => Promise<boolean | undefined>>())
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion, askYesOrNo: askQuestion }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion }))
 let refused = false
 vi.mock('./recordingPermissions', () => ({
   prepareRecording: async () => ['只在前台'],
@@ -180,51 +180,6 @@ test('after a restart the track goes on, however soon the user starts another', 
   const { recording, listTracks } = await start()
   await recording.start()
   expect([recording.session?.id, listTracks().length]).toEqual([id, 1])
-})
-
-/** The next morning the app is open again, 40 km from where its user forgot the track. */
-async function forgetForNight() {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  const before = await start()
-  await record(before)
-  vi.setSystemTime(Date.now() + 3_600_000)
-  await sendFix(fixFrom(0, 5000))
-  await vi.waitFor(() => expect(before.recording.recorder.points).toHaveLength(2))
-  const homeAt = before.recording.recorder.points.at(-1)!.sampledAt
-  await before.recording.recorder.leave()
-  vi.setSystemTime(homeAt + 9 * 3_600_000)
-  const window = await start()
-  await window.recording.start()
-  await sendFix(fixFrom(0, 45_000))
-  return { ...window, homeAt }
-}
-
-test('a track that was forgotten for a night ends where it was over, if the user says so', async () => {
-  askQuestion.mockResolvedValueOnce(true)
-  const { listTracks, homeAt } = await forgetForNight()
-  await vi.waitFor(() =>
-    expect(listTracks()).toMatchObject([
-      { status: 'completed', endAt: homeAt, distanceMeters: expect.closeTo(5000, -1) },
-    ]),
-  )
-  const [{ content }] = askQuestion.mock.lastCall as unknown as [{ content: string }]
-  expect(content).toMatch(/中断，之后移动了40公里。要在.*结束吗？$/)
-})
-
-test('whoever turns away from that question is asked again when he ends the track, which stays paused until he answers', async () => {
-  askQuestion.mockReset().mockResolvedValue(undefined)
-  const { recording, listTracks } = await forgetForNight()
-  await vi.waitFor(() => expect(askQuestion).toHaveBeenCalledOnce())
-  expect(await recording.finish()).toBeUndefined()
-  expect(listTracks()).toMatchObject([{ status: 'paused' }])
-  vi.setSystemTime(Date.now() + 300_000)
-  await new Promise(done => setTimeout(done, 1100))
-  expect(askQuestion).toHaveBeenCalledTimes(2)
-  askQuestion.mockResolvedValue(false)
-  expect(await recording.finish()).toMatchObject({
-    status: 'completed',
-    distanceMeters: expect.closeTo(45_000, -2),
-  })
 })
 
 test('without the permission the track pauses, and the user hears of it at once', async () => {

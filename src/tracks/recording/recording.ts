@@ -2,23 +2,21 @@ import { observableRef, reaction, runInAction, when } from 'mobx'
 import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
+import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, showToastNext } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { shareMove } from '../../location/shareLocation'
-import { pageStack, push } from '../../navigation/stack'
+import { pageStack } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
-import { phoneClock } from '../../platform/phoneClock'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { trackPlaybackPage } from '../pages'
-import { formatTrackTime } from '../trackFormat'
+import { formatDuration, formatTrackTime } from '../trackFormat'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
-import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'
@@ -53,7 +51,7 @@ class Recording {
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
   /** The user has started at this moment of the phone's clock. The track begins with the first position. */
-  awaited?: { at: number; notes: readonly string[]; inDoubt?: boolean } = undefined
+  awaited?: { at: number; notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
   closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -64,20 +62,13 @@ class Recording {
     () => this.notice,
   )
   private toldAt = 0
-  /** Up to when the app has looked for a forgotten end. */
-  private lookedUntil = 0
-  /** The user has turned away from the question about it, and is asked again with his next look at the app. */
-  private isPutOff = false
-  private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'toldAt' | 'lookedUntil' | 'isPutOff'>(this, {
+    makeModel<this, 'clock' | 'source' | 'toldAt'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
       toldAt: false,
-      lookedUntil: false,
-      isPutOff: false,
       restoreTracks: false,
     })
     during(
@@ -132,19 +123,19 @@ class Recording {
   }
 
   pause() {
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
-      showToast((await this.pauseAt(await at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
+      showToast((await this.pauseAt(at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
     })
   }
 
   resume() {
     this.close()
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
       // Else it would pause again at once.
       if ((await hasLostLocation()) && !(await prepareRecording())) return
-      const hasResumed = await this.recorder.resume(await at)
+      const hasResumed = await this.recorder.resume(at)
       showToast(hasResumed ? '轨迹记录已继续' : '当前状态不可继续')
       // A browser may be locked before it has measured anything.
       const known = hasResumed && positionNow()
@@ -154,13 +145,11 @@ class Recording {
 
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
-      await this.pauseAt(await at)
+      await this.pauseAt(at)
       await when(() => !this.closing)
-      const end = await this.askForEnd('现在结束')
-      if (end === undefined) return undefined
-      const track = await this.recorder.end(this.clock.now, end === 'never' ? undefined : end)
+      const track = await this.recorder.end(this.clock.now)
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
@@ -198,12 +187,7 @@ class Recording {
   private async receive(fix: LocationFix) {
     shareMove(fix)
     const begins = this.awaited !== undefined && !this.beginning.busy
-    if (begins) {
-      if (this.waitsForTime()) return
-      // Once more: the satellites may have told the time meanwhile.
-      this.clock.begin()
-    } else if (this.clock.waitsForNext()) return
-    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
+    const sample = sampleFrom(fix, this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
     await taken.catch(this.notStored)
     runInAction(() => {
@@ -211,20 +195,12 @@ class Recording {
     })
   }
 
-  /** The first position may tell another time than the phone. The next one shows which of them is right. */
-  private waitsForTime(): boolean {
-    const { awaited } = this
-    if (!awaited || awaited.inDoubt || !phoneClock.isInDoubt) return false
-    this.awaited = { ...awaited, inDoubt: true }
-    return true
-  }
-
   private async begin(sample: TrackSample) {
     const { at, notes } = this.awaited!
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      const tappedAt = await this.clock.momentOf(Math.min(at, Date.now()))
+      const tappedAt = this.clock.momentOf(at)
       const { title } = await this.recorder.start(sample, tappedAt, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > poorAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
@@ -244,8 +220,6 @@ class Recording {
   /** Goes on with what was being recorded when the app was ended. */
   async restoreTracks(signal: AbortSignal) {
     await loadTracks()
-    const stopWatching = onAppState(this.look)
-    signal.addEventListener('abort', stopWatching)
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
       await this.restore()
@@ -257,7 +231,7 @@ class Recording {
     const track = await this.recorder.restore()
     if (!track) return false
     this.heardAt = this.recorder.points.at(-1)?.sampledAt ?? 0
-    this.clock.goOn(Math.max(this.heardAt, track.pausedAt ?? 0))
+    this.clock.begin(Math.max(this.heardAt, track.pausedAt ?? 0))
     this.now = this.clock.now
     void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
@@ -266,31 +240,6 @@ class Recording {
   private tick() {
     this.now = this.clock.now
     this.isSilent = this.session?.status === 'recording' && this.source.isSilent
-    if (!document.hidden && pageStack.path !== '/' && !this.step.busy) void this.lookForEnd()
-  }
-
-  /** The user is back, perhaps from a trip that he has forgotten to end. */
-  private async lookForEnd() {
-    const { points } = this.recorder
-    const { sampledAt = 0 } = points.at(-1) ?? {}
-    if (this.isPutOff || Math.abs(sampledAt - this.lookedUntil) < minuteMs || this.question.busy) return
-    this.lookedUntil = sampledAt
-    const end = await this.askForEnd('继续记录')
-    if (typeof end !== 'number') return
-    const track = await this.attempt(() => this.recorder.end(this.clock.now, end))
-    if (track) await push(trackPlaybackPage, { sessionId: track.id })
-  }
-
-  private async askForEnd(otherwise: string) {
-    const end = await this.question.run(() => askForForgottenEnd(this.recorder.points, otherwise))
-    this.isPutOff = end === undefined
-    return end
-  }
-
-  private look(inFront: boolean) {
-    if (!inFront) return
-    if (this.isPutOff) this.lookedUntil = 0
-    this.isPutOff = false
   }
 
   private watchRights() {
@@ -349,6 +298,17 @@ function notKept(error: unknown) {
   logError('[Track] 操作未能保存', error)
   showToast('轨迹未能保存，请检查手机存储空间后重试')
 }
+
+/** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */
+const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
+  activeDurationMs >= minuteMs &&
+  !(await askQuestion({
+    title: '轨迹距离为 0',
+    content: `已记录 ${formatDuration(activeDurationMs)}，但没有测到移动。要删除这条记录吗？`,
+    confirm: '删除',
+    cancel: '保留',
+    destructive: true,
+  }))
 
 const stateOf = ({ status }: TrackSession) => (status === 'paused' ? '暂停中' : '记录中')
 
