@@ -5,8 +5,6 @@ import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { inChina } from '../src/base/chinaTime'
 import { buildApp } from './app'
-import { refuseToLeaveData } from './commands/dataInVersion'
-import { notePid } from './commands/installation'
 import { databaseFile, isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
 import { readSettings } from './settings'
@@ -29,7 +27,6 @@ const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 async function start() {
   const { port, host, ...options } = readSettings(process.env)
   const isNew = !existsSync(databaseFile(options.dataFolder))
-  if (isNew) refuseToLeaveData(options.dataFolder)
   const { app } = await buildApp({
     ...options,
     appFolder: development ? undefined : appFolder,
@@ -69,7 +66,6 @@ async function start() {
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )
   })
-  notePid(options.dataFolder)
   watchClock()
   for (const name of unknownSettings)
     console.warn(`ostrelle.env sets ${name}, which is none of the settings in docs/server.md.`)
