@@ -9,7 +9,6 @@ import { databaseFile, isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
 import { readSettings } from './settings'
 import { unknownSettings } from './settingsFile'
-import { watchClock } from './watchClock'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
@@ -66,7 +65,6 @@ async function start() {
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )
   })
-  watchClock()
   for (const name of unknownSettings)
     console.warn(`ostrelle.env sets ${name}, which is none of the settings in docs/server.md.`)
   console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', which is new' : ''}`)
