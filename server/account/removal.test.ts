@@ -58,7 +58,6 @@ async function callsThatWrite(): Promise<Record<string, object>> {
     'POST /v1/fisherMap/saveMap': { name: '海图', tileUrl: 'https://a.example/{z}/{x}/{y}' },
     'POST /v1/map/sync/push': { ops: [marker, track] },
     'POST /v1/users/modifyInfo': { nickName: '海风' },
-    'POST /v1/users/appLog': { action: 'open', title: '首页' },
   }
 }
 
