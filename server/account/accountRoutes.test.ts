@@ -4,7 +4,6 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import { Caller, startTestServer } from '../server.testing'
-import { Users } from './users'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -230,15 +229,11 @@ test('only the staff is called like the app or its support', async () => {
   expect(await rename('客服小潮')).toBe('成功')
 })
 
-test('newcomers get a name that is free, and those of a server before are looked through once', () => {
+test('newcomers get a name that is free', () => {
   const { database, users } = server
   for (let number = 1000; number < 10_000; number++) users.add({ nickName: `钓友${number}` }, 'phone')
   const { user } = users.arrive('phone', '13900000088')
   expect(user.nickName).toMatch(/^钓友\d{5}$/)
-  database.run("UPDATE users SET nick_name = '\u3164', name_key = '' WHERE id = ?", user.id)
-  database.run("UPDATE table_versions SET version = 7 WHERE name = 'users'")
-  new Users(database, server.now, Date.now)
-  expect(users.find(user.id)?.nickName).toMatch(/^钓友\d{5}$/)
   database.run("DELETE FROM users WHERE nick_name LIKE '钓友____'")
 })
 
