@@ -128,7 +128,7 @@ test('a reef is closed by the swell of a typhoon that is still far away', async 
 })
 
 test('a few hours without a forecast take none of the others from whoever goes to the flats', async () => {
-  const hoursOnFlats = async () => (await ask.tides()).data.seaTimes
+  const hoursOnFlats = async () => (await ask.tides()).data.seaTimeList
   const { ask, close } = await open()
   now = Date.parse('2027-05-06T05:00:00+08:00')
   const all = await hoursOnFlats()
