@@ -259,13 +259,8 @@ export class TrackRecorder {
     })
   }
 
-  /** Leaves the track to another window of the app, once all is stored. */
-  leave(): Promise<void> {
-    return this.next(async () => this.setTrack(undefined, []))
-  }
-
-  private setTrack(session: TrackSession | undefined, points: readonly TrackPoint[]) {
-    this.trackId = session?.id
+  private setTrack(session: TrackSession, points: readonly TrackPoint[]) {
+    this.trackId = session.id
     this.points = points
     this.here = undefined
     this.pieceStartAt = 0

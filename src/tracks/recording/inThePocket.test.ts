@@ -72,7 +72,6 @@ vi.mock('@capacitor/geolocation', () => ({
   },
 }))
 // An app that was ended hears no more of the next one.
-vi.mock('../../store/otherWindows', () => ({ otherWindows: () => () => {} }))
 vi.mock('../../location/locationService', () => ({ locationUpdates: () => () => {} }))
 vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => false }))
 vi.mock('../../navigation/stack', () => ({ pageStack: { path: '/home' }, push: vi.fn() }))

@@ -27,28 +27,8 @@ vi.mock('../../platform/backgroundLocation', () => ({
   },
 }))
 
-/** The locks of a browser, which its windows share: one holds a name, the others wait in a line. */
-function browserLocks() {
-  const lines = new Map<string, (() => void)[]>()
-  const request = async (name: string, use: () => Promise<void>) => {
-    const line = lines.get(name) ?? []
-    lines.set(name, line)
-    await new Promise<void>(begin => {
-      if (line.push(begin) === 1) begin()
-    })
-    try {
-      await use()
-    } finally {
-      line.shift()
-      line[0]?.()
-    }
-  }
-  return { request }
-}
-
 beforeEach(() => {
   globalThis.indexedDB = new IDBFactory()
-  vi.stubGlobal('navigator', { locks: browserLocks() })
   vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
 })
 /** The windows that a test has opened. What one still records would take the positions of the next test. */
@@ -181,48 +161,22 @@ test('a phone that is locked right after the track goes on loses no way', async 
   await vi.waitFor(() => expect(recording.session?.distanceMeters).toBeCloseTo(10_000, -2))
 })
 
-test('the window in front takes the recording over, and no other begins beside it', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  const [first, second] = [await start(), await start()]
-  const closed = new AbortController()
-  const restoring = [first, second].map(({ recording }) => recording.restoreTracks(closed.signal))
-  await record(first, fixFrom(3))
-  await vi.waitFor(() => expect(second.listTracks()).toHaveLength(1))
-  await second.recording.start()
-  await vi.waitFor(() => expect(second.recording.session?.status).toBe('recording'))
-  expect([first.recording.session, second.listTracks().length]).toEqual([undefined, 1])
-  expect(followers.size).toBe(1)
-  vi.setSystemTime(Date.now() + 60_000)
-  await sendFix(fixFrom(0, 120))
-  await vi.waitFor(() => expect(second.recording.session?.distanceMeters).toBeCloseTo(120, 0))
-
-  await second.recording.finish()
-  await record(first, fixFrom(1))
-  expect(first.recording.session?.status).toBe('recording')
-  closed.abort()
-  await Promise.allSettled(restoring)
-})
-
-test('a track whose end cannot be stored goes on, and no other window begins one', async () => {
-  const [first, second] = [await start(), await start()]
-  await record(first, fixFrom(3))
-  await vi.waitFor(() => expect(second.listTracks()).toHaveLength(1))
+test('a track whose end cannot be stored goes on', async () => {
+  const window = await start()
+  await record(window, fixFrom(3))
   const { put } = IDBObjectStore.prototype
   IDBObjectStore.prototype.put = () => {
     throw new DOMException('full', 'QuotaExceededError')
   }
-  await first.recording.finish()
+  await window.recording.finish()
   IDBObjectStore.prototype.put = put
-  expect(first.recording.session?.status).toBe('recording')
-  await second.recording.start()
-  expect(second.listTracks()).toHaveLength(1)
+  expect(window.recording.session?.status).toBe('recording')
 })
 
 test('after a restart the track goes on, however soon the user starts another', async () => {
   const before = await start()
   await record(before, fixFrom(4))
   const { id } = before.recording.session!
-  vi.stubGlobal('navigator', { locks: browserLocks() })
   const { recording, listTracks } = await start()
   await recording.start()
   expect([recording.session?.id, listTracks().length]).toEqual([id, 1])

@@ -10,17 +10,14 @@ import { shareMove } from '../../location/shareLocation'
 import { pageStack } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
-import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { formatDuration, formatTrackTime } from '../trackFormat'
-import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
 import { FixSource } from './FixSource'
-import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'
 import { stillHere, TrackRecorder, titleAt } from './TrackRecorder'
@@ -35,13 +32,14 @@ class Recording {
     find: id => trackSessions.get(id),
     async list() {
       await loadTracks()
-      // Another window may have ended one a moment ago.
-      const unfinished = trackSessions.items.filter(isRecordedHere)
-      await Promise.all(unfinished.map(({ id }) => trackSessions.own.refresh(id)))
       return trackSessions.items
     },
     pointsOf: loadTrackPoints,
-    save: (session, points, from) => this.store(session, points, from),
+    save: (session, points, from) =>
+      writeRecords(write => {
+        write.put(trackSessions, session)
+        putRecorded(write, points, from)
+      }),
   })
   /** What the buttons have started. */
   readonly step = new OneAtATime()
@@ -63,17 +61,13 @@ class Recording {
     fix => void this.receive(fix),
     () => this.notice,
   )
-  private readonly lock = new RecordingLock(() => void this.leave())
-  /** How many changes the phone has not confirmed yet. */
-  private storing = 0
   private toldAt = 0
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt'>(this, {
+    makeModel<this, 'clock' | 'source' | 'toldAt'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
-      lock: false,
       toldAt: false,
       restoreTracks: false,
     })
@@ -86,17 +80,6 @@ class Recording {
       () => this.source.follow(),
     )
     during(() => this.session?.status === 'recording', this.watchRights)
-    stayWhile(() => this.session !== undefined || this.awaited !== undefined)
-    // What cannot be stored has not ended, and another window must not begin beside it.
-    reaction(
-      () => !this.session && !this.awaited && this.storing === 0,
-      ended => {
-        if (!ended) return
-        // Else it would go on without the lock once it lies among the tracks of whoever has signed in.
-        void this.recorder.leave()
-        this.lock.release()
-      },
-    )
     beforeHandOver(() => {
       // That of a guest becomes the user's, and goes on as soon as it lies among his.
       if (this.session && !trackSessions.isGuests(this.session.id))
@@ -118,26 +101,10 @@ class Recording {
     return this.awaited !== undefined || this.closing || this.session?.status === 'recording'
   }
 
-  private async store(session: TrackSession, points: readonly TrackPoint[], from: number) {
-    this.storing++
-    try {
-      await writeRecords(write => {
-        write.put(trackSessions, session)
-        putRecorded(write, points, from)
-      })
-    } finally {
-      runInAction(() => {
-        this.storing--
-      })
-    }
-  }
-
   start() {
     return this.attempt(async () => {
       const notes = this.session || this.awaited ? undefined : await prepareRecording()
       if (!notes) return
-      this.lock.ask()
-      if (!(await this.lock.claim(AbortSignal.timeout(lettingGo)))) return showToast('另一个窗口正在记录轨迹')
       if (await this.restore()) return
       await ensureDefaultFolders()
       this.clock.begin()
@@ -212,7 +179,6 @@ class Recording {
     return this.step.run(() =>
       step().catch(error => {
         notKept(error)
-        if (!this.session && !this.awaited) this.lock.release()
         return undefined
       }),
     )
@@ -251,19 +217,16 @@ class Recording {
     showToast('手机存储空间不足，轨迹暂时无法保存')
   }
 
-  /** Goes on with what was being recorded when the app was ended, or by another of its windows. */
+  /** Goes on with what was being recorded when the app was ended. */
   async restoreTracks(signal: AbortSignal) {
     await loadTracks()
-    const stopWatching = onAppState(this.look)
-    signal.addEventListener('abort', stopWatching)
-    if (!document.hidden) this.lock.ask()
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
-      if ((await this.lock.claim(signal)) && !(await this.restore())) this.lock.release()
+      await this.restore()
     }
   }
 
-  /** Whether there was such a track. Only for the window that holds the lock. */
+  /** Whether there was such a track. */
   private async restore(): Promise<boolean> {
     const track = await this.recorder.restore()
     if (!track) return false
@@ -274,21 +237,9 @@ class Recording {
     return true
   }
 
-  /** Another window is in front, and asks for the track. */
-  private async leave() {
-    await when(() => !this.step.busy)
-    this.cancel()
-    await this.recorder.leave()
-    this.lock.release()
-  }
-
   private tick() {
     this.now = this.clock.now
     this.isSilent = this.session?.status === 'recording' && this.source.isSilent
-  }
-
-  private look(inFront: boolean) {
-    if (inFront) this.lock.ask()
   }
 
   private watchRights() {
@@ -327,9 +278,6 @@ const usualPause = 5000
 
 /** Metres from which the user hears of it at the start. */
 const poorAccuracy = 18
-
-/** Milliseconds in which another window lets go of the recording. */
-const lettingGo = 3000
 
 function every(milliseconds: number, run: () => unknown) {
   run()
