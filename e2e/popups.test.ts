@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { hourMs } from '../src/base/chinaTime'
 import { testWorld } from './world'
 
 const world = testWorld()
@@ -14,9 +15,21 @@ const focused = (page: Page) =>
     return activeElement?.ariaLabel ?? activeElement?.textContent
   })
 
-test('whoever hears the screen signs in, records a track and ends it', async () => {
+/** For the next hours, wherever somebody asks. */
+const letThunder = (page: Page) =>
+  page.route('**/map/weather*', async route => {
+    const response = await route.fetch()
+    const answer = await response.json()
+    const hour = Math.floor(Date.now() / hourMs) * 3600
+    const thunder = { from: hour, until: hour + 3 * 3600 }
+    answer.data.dangers = [{ ...thunder, dangers: [{ ...thunder, danger: 'thunder' }] }]
+    await route.fulfill({ response, json: answer })
+  })
+
+test('whoever hears the screen signs in, hears of the thunder, records a track and ends it', async () => {
   const phone = await world.phone()
   const { page } = phone
+  await letThunder(page)
   await phone.startAnew()
   await press(page, 'button', '我的')
   await press(page, 'button', '立即登录')
@@ -39,6 +52,7 @@ test('whoever hears the screen signs in, records a track and ends it', async () 
   await press(page, 'button', '轨迹记录')
   await press(page, 'button', '开始记录')
   await phone.see('录制中')
+  await page.getByRole('alert').getByText('现在有雷阵雨').waitFor()
   await phone.run(8)
   await press(page, 'button', '长按结束')
   const question = page.getByRole('dialog', { name: '结束记录？' })

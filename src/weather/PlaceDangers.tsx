@@ -11,12 +11,17 @@ import styles from './PlaceDangers.module.css'
 /** Degrees, within which the weather is the same. */
 const sameSky = 0.05
 
+interface PlaceDangersProps {
+  position: Position
+  className?: string
+}
+
 /** The dangers of a place to which somebody goes, or where he is. */
-export const PlaceDangers = observer(({ position }: { position: Position }) => {
+export const PlaceDangers = observer(({ position, className = '' }: PlaceDangersProps) => {
   const halfHour = halfHourOf(new Date(runningTime()))
   const sky = [position.lat, position.lng].map(degrees => Math.round(degrees / sameSky))
   return (
-    <div className={styles.dangers}>
+    <div className={`${styles.dangers} ${className}`}>
       <Question key={[halfHour, ...sky].join()} position={position} />
       <DangerStrip dangers={latestDangers.at(position)} />
     </div>

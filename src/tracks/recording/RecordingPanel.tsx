@@ -37,7 +37,9 @@ export const RecordingPanel = observer(({ overlay, map }: { overlay: LiveTrack; 
     <section className={styles.panel} aria-label="轨迹记录" ref={panel => leaveRoomFor(panel!, map)}>
       <Figures />
       <Signal />
-      {currentLocation.position && <PlaceDangers position={currentLocation.position} />}
+      {currentLocation.position && (
+        <PlaceDangers position={currentLocation.position} className={styles.dangers} />
+      )}
       {!measuresInBackground && (recording.session || recording.awaited) && (
         <p className={styles.hint}>{onlyInFront}</p>
       )}
