@@ -42,7 +42,7 @@ test('a staff that is named hears of all that has waited, with what lay in the t
   )
   const old = JSON.stringify({ type: '5', title: '鱼种报错', sid: '301', options: '1', note: '图不对' })
   club.database.run('INSERT INTO user_reports VALUES (NULL, 7, ?, 1)', old)
-  club.database.run("UPDATE table_versions SET version = 6 WHERE name = 'tickets'")
+  club.database.run("UPDATE table_versions SET version = 5 WHERE name = 'tickets'")
   new Tickets(club.database, club.users, club.messages, club.now)
 
   const told = async () =>

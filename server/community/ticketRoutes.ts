@@ -1,23 +1,16 @@
 import { ticketLimits } from '../../src/shared/formLimits'
 import { serverCode } from '../../src/shared/serverCode'
-import { latLon, pageAnswer, refuse, seconds } from '../answers'
+import { pageAnswer, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
-import { placeChanges } from './placeChanges'
-import { type Ticket, ticketStatus } from './tickets'
+import type { Ticket } from './tickets'
 
 const { longest, photos: mostPictures } = ticketLimits
 const longestSystemInfo = 2000
 const pageSize = 10
 
-const words = {
-  shown: '已采纳，地图上已经更新。谢谢您的反馈！',
-  accepted: '已采纳，谢谢您的反馈！',
-  refused: '核实后没有采纳。如果情况有变，可以在这里补充说明。',
-}
-
 /** What users ask the support staff. Only they and the staff see it. */
-export function ticketRoutes({ api, database, places, tickets, users }: ServerParts) {
+export function ticketRoutes({ api, tickets, users }: ServerParts) {
   api.post('/v1/ticket/saveTicket', { signedIn: true, kind: 'words' }, ({ params, user }) => {
     const pid = params.whole('pid') ?? refuse('工单不存在')
     const parentId = pid === 0 ? undefined : (tickets.find(pid, user)?.id ?? refuse('工单不存在'))
@@ -53,12 +46,7 @@ export function ticketRoutes({ api, database, places, tickets, users }: ServerPa
   api.get('/v1/ticket/getTicketDetail', { signedIn: true }, ({ params, user }) => {
     const ticket = tickets.find(params.whole('id') ?? 0, user) ?? refuse('工单不存在', serverCode.gone)
     const replies = tickets.repliesTo(ticket.id).map(reply => ({ ...answer(reply), subList: [] }))
-    const isOpen = ticket.isCorrection && ticket.status !== ticketStatus.closed
-    const changes = changesBy(ticket).map(({ decision: { position }, ...change }) => ({
-      ...change,
-      ...(position && latLon(position)),
-    }))
-    return { ...answer(ticket), subList: replies, ...(isOpen && tickets.isStaff(user.id) && { changes }) }
+    return { ...answer(ticket), subList: replies }
   })
 
   api.get('/v1/ticket/ownTickets', { signedIn: true }, ({ params, user }) => {
@@ -69,25 +57,5 @@ export function ticketRoutes({ api, database, places, tickets, users }: ServerPa
       lastReply: ticket.lastReply,
     }))
     return pageAnswer(records, { current, size: pageSize, total: tickets.countOf(user.id) })
-  })
-
-  function changesBy({ fields, pictures }: Ticket) {
-    const place = fields && places.find(fields.sid)
-    return place ? placeChanges(place, fields, pictures) : []
-  }
-
-  /** Its author reads as an answer what has become of it. */
-  api.post('/v1/ticket/decideCorrection', { signedIn: true, kind: 'words' }, ({ params, user }) => {
-    const ticket = tickets.find(params.whole('id') ?? 0, user)
-    if (!ticket?.isCorrection || !tickets.isStaff(user.id)) refuse('工单不存在')
-    if (ticket.status === ticketStatus.closed) refuse('这条纠错已经处理过了')
-    const isAccepted = params.says('isAccepted')
-    const changes = isAccepted ? changesBy(ticket) : []
-    database.transaction(() => {
-      for (const { decision } of changes) places.decide(ticket.fields!.sid, decision)
-      const content = changes.length > 0 ? words.shown : isAccepted ? words.accepted : words.refused
-      tickets.add({ parentId: ticket.id, userId: user.id, content })
-      tickets.close(ticket.id)
-    })
   })
 }

@@ -2,7 +2,7 @@ import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
 import { Params } from '../params'
-import { type CorrectionFields, readCorrection, readFields } from './correction'
+import { readCorrection } from './correction'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
@@ -17,8 +17,6 @@ export interface NewTicket {
   userId: number
   /** Of what the app says of a place or a species: whoever sends it expects no answer. */
   isCorrection?: boolean
-  /** Of the form for corrections to a place. */
-  fields?: CorrectionFields
   content: string
   /** On the image host. */
   pictures?: string[]
@@ -31,10 +29,9 @@ export interface NewTicket {
 }
 
 /** A ticket or a reply to one. */
-export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'fields' | 'systemInfo' | 'draftId'>> {
+export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInfo' | 'draftId'>> {
   id: number
   parentId?: number
-  fields?: CorrectionFields
   status: number
 }
 
@@ -56,12 +53,8 @@ const tables = `
 
 const corrections = 'ALTER TABLE tickets ADD COLUMN is_correction INTEGER NOT NULL DEFAULT 0'
 
-/** Of those that waited already nobody knows the fields. */
-const correctionFields = 'ALTER TABLE tickets ADD COLUMN fields TEXT'
-
 const columns = `
-  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, fields, content, pictures, status,
-  created_at AS createdAt`
+  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status, created_at AS createdAt`
 
 const ofAuthor = `
   SELECT ${columns},
@@ -69,8 +62,8 @@ const ofAuthor = `
   FROM tickets WHERE user_id = ? AND parent_id IS NULL ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`
 
 const insert = `
-  INSERT INTO tickets (parent_id, user_id, is_correction, fields, content, pictures, system_info, created_at, draft_id)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['fields', 'content', 'pictures'])}
+  INSERT INTO tickets (parent_id, user_id, is_correction, content, pictures, system_info, created_at, draft_id)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
     WHERE content <> excluded.content OR pictures <> excluded.pictures RETURNING id`
 
 /** Messages quote tickets: whoever may not open one any more keeps no message about it either. */
@@ -79,11 +72,10 @@ const removeSecrets = `
     SELECT user_id FROM tickets WHERE id = ticket_id
     UNION ALL SELECT user_id FROM support_staff WHERE EXISTS (SELECT 1 FROM tickets WHERE id = ticket_id))`
 
-type TicketRow = Omit<Ticket, 'pictures' | 'fields'> & { pictures: string; fields?: string }
+type TicketRow = Omit<Ticket, 'pictures'> & { pictures: string }
 
-const readTicket = <Row extends TicketRow>({ fields, pictures, ...ticket }: Row) => ({
+const readTicket = <Row extends TicketRow>({ pictures, ...ticket }: Row) => ({
   ...ticket,
-  fields: fields ? readFields(JSON.parse(fields)) : undefined,
   pictures: JSON.parse(pictures) as string[],
 })
 
@@ -101,7 +93,7 @@ export class Tickets {
     private readonly now: () => number,
   ) {
     const steps = [
-      ...[tables, withDraftIds('tickets'), corrections, '', removeSecrets, correctionFields],
+      ...[tables, withDraftIds('tickets'), corrections, '', removeSecrets],
       () => this.takeOverReports(),
     ]
     database.tables('tickets', steps)
@@ -165,11 +157,11 @@ export class Tickets {
    * just what is here already, nobody is told, and there is no id.
    */
   add({ createdAt = this.now(), pictures = [], ...written }: NewTicket): number | undefined {
-    const { parentId, userId, isCorrection = false, fields, content, systemInfo, draftId } = written
+    const { parentId, userId, isCorrection = false, content, systemInfo, draftId } = written
     const [ticket] = parentId === undefined ? [] : this.read('id = ?', parentId)
     // One of the staff may have a question, too.
     const isAsked = !ticket || ticket.userId === userId
-    const about = [fields && JSON.stringify(fields), content, JSON.stringify(pictures), systemInfo]
+    const about = [content, JSON.stringify(pictures), systemInfo]
     const values = [parentId, userId, isCorrection, ...about, createdAt, draftId]
     const id = this.database.transaction(() => {
       const added = this.database.get<{ id: number }>(insert, ...values)?.id

@@ -65,10 +65,6 @@ export const fetchOwnTickets = (currentPage: number, signal: AbortSignal) =>
 
 export const findLastOwnTickets = ownTickets.known
 
-/** For the staff. */
-export const decideCorrection = (id: string, isAccepted: boolean) =>
-  fetchDone(apiRequest('/v1/ticket/decideCorrection', { id, isAccepted }), '提交失败，请稍后重试')
-
 interface NewTicket {
   /** The ticket that it replies to, or 0. */
   pid: string

@@ -1,8 +1,6 @@
-import { readGcj02 } from '../../base/coordinates'
 import {
   anyRecord,
   anyText,
-  flat,
   listOf,
   map,
   optional,
@@ -30,18 +28,7 @@ export interface TicketRecord {
   nickName: string
   pictures: string[]
   replies: TicketRecord[]
-  /** What a correction would change on the place's page. Only the staff is told, until somebody has decided. */
-  changes?: PlaceChange[]
 }
-
-const placeChange = {
-  name: textOrEmpty,
-  before: textOrEmpty,
-  after: textOrEmpty,
-  /** Where the place would lie then. */
-  position: optional(flat(readGcj02)),
-}
-type PlaceChange = RecordOf<typeof placeChange>
 
 const readPicture: Reader<string> = map(
   value => {
@@ -65,7 +52,6 @@ const readFields = record({
     listOf(value => readTicket(value)),
     [],
   ),
-  changes: optional(listOf(record(placeChange))),
 })
 
 export const readTicket: Reader<TicketRecord> = map(
