@@ -1,13 +1,12 @@
 import { ticketLimits } from '../../src/shared/formLimits'
 import { serverCode } from '../../src/shared/serverCode'
-import { pageAnswer, refuse, seconds } from '../answers'
+import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
 import type { Ticket } from './tickets'
 
 const { longest, photos: mostPictures } = ticketLimits
 const longestSystemInfo = 2000
-const pageSize = 10
 
 /** What users ask the support staff. Only they and the staff see it. */
 export function ticketRoutes({ api, tickets, users }: ServerParts) {
@@ -47,15 +46,5 @@ export function ticketRoutes({ api, tickets, users }: ServerParts) {
     const ticket = tickets.find(params.whole('id') ?? 0, user) ?? refuse('工单不存在', serverCode.gone)
     const replies = tickets.repliesTo(ticket.id).map(reply => ({ ...answer(reply), subList: [] }))
     return { ...answer(ticket), subList: replies }
-  })
-
-  api.get('/v1/ticket/ownTickets', { signedIn: true }, ({ params, user }) => {
-    const current = params.page()
-    const records = tickets.pageOf(user.id, current, pageSize).map(ticket => ({
-      ...answer(ticket),
-      isCorrection: ticket.isCorrection,
-      lastReply: ticket.lastReply,
-    }))
-    return pageAnswer(records, { current, size: pageSize, total: tickets.countOf(user.id) })
   })
 }

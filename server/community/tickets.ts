@@ -35,12 +35,6 @@ export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInf
   status: number
 }
 
-/** As its author finds it again. */
-export interface OwnTicket extends Ticket {
-  /** What was written last, unless that is the ticket itself. */
-  lastReply?: string
-}
-
 const tables = `
   CREATE TABLE tickets (
     id INTEGER PRIMARY KEY AUTOINCREMENT, parent_id INTEGER REFERENCES tickets ON DELETE CASCADE,
@@ -56,11 +50,6 @@ const corrections = 'ALTER TABLE tickets ADD COLUMN is_correction INTEGER NOT NU
 const columns = `
   id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status, created_at AS createdAt`
 
-const ofAuthor = `
-  SELECT ${columns},
-    (SELECT content FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY id DESC LIMIT 1) AS lastReply
-  FROM tickets WHERE user_id = ? AND parent_id IS NULL ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`
-
 const insert = `
   INSERT INTO tickets (parent_id, user_id, is_correction, content, pictures, system_info, created_at, draft_id)
     VALUES (?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
@@ -74,7 +63,7 @@ const removeSecrets = `
 
 type TicketRow = Omit<Ticket, 'pictures'> & { pictures: string }
 
-const readTicket = <Row extends TicketRow>({ pictures, ...ticket }: Row) => ({
+const readTicket = ({ pictures, ...ticket }: TicketRow): Ticket => ({
   ...ticket,
   pictures: JSON.parse(pictures) as string[],
 })
@@ -133,16 +122,6 @@ export class Tickets {
   find(id: number, reader: Pick<User, 'id'>): Ticket | undefined {
     const [ticket] = this.read('id = ? AND parent_id IS NULL', id)
     return ticket && (ticket.userId === reader.id || this.isStaff(reader.id)) ? ticket : undefined
-  }
-
-  /** Newest first; pages count from 1. */
-  pageOf(userId: number, page: number, size: number): OwnTicket[] {
-    return this.database.all<TicketRow & OwnTicket>(ofAuthor, userId, size, (page - 1) * size).map(readTicket)
-  }
-
-  countOf(userId: number): number {
-    const sql = 'SELECT count(*) AS total FROM tickets WHERE user_id = ? AND parent_id IS NULL'
-    return this.database.get<{ total: number }>(sql, userId)!.total
   }
 
   repliesTo = (id: number): Ticket[] => this.read('parent_id = ? ORDER BY id', id)

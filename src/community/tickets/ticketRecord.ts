@@ -3,18 +3,14 @@ import {
   anyText,
   listOf,
   map,
-  optional,
   orElse,
   type Reader,
-  type RecordOf,
   record,
   text,
   textOrEmpty,
   wholeNumber,
-  yesNo,
 } from '../../base/readers'
 import { absoluteImageUrl } from '../../common/imageUrl'
-import { listPage } from '../../common/loading/listPage'
 
 /** A ticket, or a reply to one. */
 export interface TicketRecord {
@@ -65,20 +61,6 @@ export const readTicket: Reader<TicketRecord> = map(
     replies: subList,
   }),
 )
-
-const ownTicket = {
-  id: text,
-  status: orElse(wholeNumber, 0),
-  createTime: orElse(wholeNumber, 0),
-  isCorrection: orElse(yesNo, false),
-  content: orElse(anyText, ''),
-  /** Missing until there is one. */
-  lastReply: optional(text),
-}
-
-/** A ticket or a correction as its author finds it again. */
-export type OwnTicket = RecordOf<typeof ownTicket>
-export const readOwnTickets = listPage(record(ownTicket))
 
 const statusWords: Record<number, string> = { 1: '处理中', 2: '已关闭' }
 export const ticketStatusText = (status: number) => statusWords[status] ?? '待处理'
