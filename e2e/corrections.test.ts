@@ -27,7 +27,7 @@ test('a corrected telephone number is called on all phones once the operator ent
   await secretary.tap(/收到纠错/)
   await secretary.see(/联系方式，0592-1234567/)
   const [, number] = world.club('find 老船长渔具').split(' ')
-  world.club(`place ${number} phone 0592-1234567`)
+  world.club(`place ${number} phone 0592-1234567；13900000042`)
   await secretary.type('回复内容', '已经改好了，谢谢')
   await secretary.tap('提交回复')
 

@@ -64,6 +64,14 @@ class TestWorld extends Phones {
     return runClubCommand(this.server.database, this.server, line.split(' '))
   }
 
+  /** The staff answers the newest ticket. */
+  answerTicket(content: string) {
+    const { database, tickets } = this.server
+    const sql = 'SELECT max(id) AS parentId FROM tickets WHERE parent_id IS NULL'
+    const { parentId } = database.get<{ parentId: number }>(sql)!
+    tickets.add({ parentId, userId: tickets.staff()[0]!, content })
+  }
+
   /** How many catches phones have published. */
   publishedCatches(): number {
     return this.server.database.all('SELECT id FROM catches WHERE draft_id IS NOT NULL').length

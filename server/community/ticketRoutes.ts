@@ -23,10 +23,8 @@ export function ticketRoutes({ api, tickets, users }: ServerParts) {
     tickets.add({ parentId, userId: user.id, content, pictures, systemInfo, draftId })
   })
 
-  /** Without staff the app promises nothing. Whoever can't sign in, as in the sample world, decides no correction. */
-  api.get('/v1/ticket/isStaffed', ({ params }) =>
-    tickets.staff().some(id => !params.says('decides') || users.proofOf(id) !== undefined),
-  )
+  /** Whoever can't sign in, as the staff of the sample world, answers nobody. */
+  api.get('/v1/ticket/isStaffed', () => tickets.staff().some(id => users.proofOf(id) !== undefined))
 
   const answer = ({ id, status, userId, content, pictures, createdAt }: Ticket) => {
     const writer = users.find(userId)

@@ -73,8 +73,6 @@ const onlyPictures = '发来了图片'
 
 /** What users ask the support staff, and what is answered. */
 export class Tickets {
-  private readonly listeners = new Set<(ticketId: number) => void>()
-
   constructor(
     private readonly database: Database,
     users: Users,
@@ -126,11 +124,6 @@ export class Tickets {
 
   repliesTo = (id: number): Ticket[] => this.read('parent_id = ? ORDER BY id', id)
 
-  /** Tells whoever listens that a user has written a ticket, or more to one. */
-  onAsked(listener: (ticketId: number) => void) {
-    this.listeners.add(listener)
-  }
-
   /**
    * What a user writes is told to the staff, and an answer of theirs to the ticket's author. When the phone sends again
    * just what is here already, nobody is told, and there is no id.
@@ -142,14 +135,12 @@ export class Tickets {
     const isAsked = !ticket || ticket.userId === userId
     const about = [content, JSON.stringify(pictures), systemInfo]
     const values = [parentId, userId, isCorrection, ...about, createdAt, draftId]
-    const id = this.database.transaction(() => {
+    return this.database.transaction(() => {
       const added = this.database.get<{ id: number }>(insert, ...values)?.id
       if (added && ticket) this.replied(ticket, { isAsked, content, createdAt })
       if (added && isAsked) this.tellStaff({ id: added, parentId, userId, isCorrection, content, createdAt })
       return added
     })
-    if (id && isAsked) for (const tell of this.listeners) tell(parentId ?? id)
-    return id
   }
 
   private tellStaff(asked: Omit<Ticket, 'pictures' | 'status'>, isMeant = (_: number) => true) {
@@ -164,13 +155,8 @@ export class Tickets {
     this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.closed, id)
   }
 
-  /** For somebody else of the staff, whoever has answered so far. */
-  handOver(id: number) {
-    this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.waiting, id)
-  }
-
   /** Those that wait for the staff, or in which their author has had the last word. */
-  unanswered(): Ticket[] {
+  private unanswered(): Ticket[] {
     const lastWriter = `COALESCE(
       (SELECT user_id FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY reply.id DESC LIMIT 1), user_id)`
     const { waiting, inProgress } = ticketStatus

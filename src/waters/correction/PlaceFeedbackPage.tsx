@@ -93,7 +93,7 @@ const FeedbackForm = observer(({ model, place }: { model: PlaceFeedbackModel; pl
 ))
 
 const PromiseOfStaff = observer(() => {
-  const staff = usePageModel(life => supportStaff(life, true))
+  const staff = usePageModel(supportStaff)
   if (!staff.value) return null
   return <p className={styles.notice}>您的反馈将在审核后更新。如需紧急处理，请联系客服。</p>
 })
