@@ -47,9 +47,9 @@ test('an operator finds people by phone, number or name, and gives and takes the
     ['delete 老林', 'Say what to do'],
     ['find', 'Say what to do'],
     // In groups, the first of which is somebody else's number.
-    ['delete member 1 3900 0000 02', 'Say what to do'],
-    ['admin 1 3900000002', 'Say what to do'],
-    ['admin 1 OFF', 'Say what to do'],
+    ['delete member 1 3900 0000 02', '"3900 0000 02" is too much'],
+    ['admin 1 3900000002', '"3900000002" is too much'],
+    ['admin 1 OFF', '"OFF" is too much'],
   ] as const)
     expect(() => run(line)).toThrow(reason)
   expect(run('find 老林头')).toBe('member 2 "老林头" 13900000002')

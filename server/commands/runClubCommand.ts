@@ -39,7 +39,9 @@ export function runClubCommand(
   const words =
     ['show', 'delete'].includes(command) || (['admin', 'staff'].includes(command) && isOff) ? 2 : 1
   // In "139 0000 0001" the first word is the number of another member.
-  if (command !== 'place' && told.length !== words) refuse()
+  const surplus = command === 'place' ? [] : told.slice(words)
+  if (surplus.length > 0)
+    refuse(`"${surplus.join(' ')}" is too much. Write a number without blanks, and a name in quotes.`)
 
   const person = (number: string) =>
     users.withNumber(number) ??
