@@ -23,7 +23,6 @@ import { pushRoutes } from './community/pushRoutes'
 import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
-import { Arrivals } from './door/Arrivals'
 import { Door, usualBytes } from './door/Door'
 import { isNearProxy } from './door/isNearProxy'
 import { DrawingOffice } from './drawing/DrawingOffice'
@@ -143,8 +142,6 @@ export async function buildApp({
     // Else closing would wait up to a minute for phones that are still getting map tiles.
     forceCloseConnections: true,
   })
-  const arrivals = new Arrivals(app.server)
-  app.addHook('onRequest', arrivals.letIn)
   keepJsonText(app)
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
   await app.register(cors, { exposedHeaders: ['Date'], methods: ['GET', 'HEAD', 'POST', 'PUT'] })
@@ -188,7 +185,7 @@ export async function buildApp({
     now,
     drawingsFolder,
     realMaps,
-    api: createApi({ app, arrivals, door, now, users: stores.users }, signing),
+    api: createApi({ app, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),
     outside: (standIns ? playOutsideServices : connect)(app, door, now),
