@@ -173,7 +173,7 @@ export async function buildApp({
     office.close()
   })
   const signing = new Signing(database, now)
-  const door = new Door(now, stores.users.isNew, () => freeBytesOf(dataFolder) > 1e9)
+  const door = new Door(now, () => freeBytesOf(dataFolder) > 1e9)
   app.addHook('onClose', async () => signing.close())
   const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
   const parts: ServerParts = {
