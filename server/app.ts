@@ -159,10 +159,7 @@ export async function buildApp({
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
   nameServer(database, now())
-  if (!standIns) {
-    stores.users.endSessionsOfStandIns()
-    stores.knownPhones.forgetThoseOfStandIns()
-  }
+  if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
