@@ -24,7 +24,6 @@ import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
 import { Door, usualBytes } from './door/Door'
-import { isNearProxy } from './door/isNearProxy'
 import { DrawingOffice } from './drawing/DrawingOffice'
 import { collectionRoutes } from './fish/collectionRoutes'
 import { fishRoutes } from './fish/fishRoutes'
@@ -137,7 +136,7 @@ export async function buildApp({
     bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
     requestTimeout: 15 * minuteMs,
-    trustProxy: isNearProxy,
+    trustProxy: 'loopback',
     routerOptions: { maxParamLength: 500 },
     // Else closing would wait up to a minute for phones that are still getting map tiles.
     forceCloseConnections: true,
