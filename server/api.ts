@@ -43,8 +43,6 @@ export interface ServerParts extends Stores {
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */
   realMaps?: MapSource[]
-  /** For files that can be made again; missing when everything stays in memory. */
-  drawingsFolder?: string
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */

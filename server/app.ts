@@ -65,8 +65,6 @@ import { sampleNature } from './world/sampleNature'
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
   dataFolder?: string
-  /** Where drawn map tiles are kept, when that is another place. */
-  drawingsFolder?: string
   /** The built app, or nothing when somebody else serves it. */
   appFolder?: string
   now?: () => number
@@ -121,7 +119,6 @@ const features: ((parts: ServerParts) => void)[] = [
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
 export async function buildApp({
   dataFolder,
-  drawingsFolder = dataFolder,
   appFolder,
   now = Date.now,
   standIns = true,
@@ -179,7 +176,6 @@ export async function buildApp({
     door,
     office,
     now,
-    drawingsFolder,
     realMaps,
     api: createApi({ app, door, now, users: stores.users }, signing),
     nature,
