@@ -167,7 +167,6 @@ export async function buildApp({
   })
   const signing = new Signing(database, now)
   const door = new Door(now, () => freeBytesOf(dataFolder) > 1e9)
-  app.addHook('onClose', async () => signing.close())
   const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
   const parts: ServerParts = {
     ...stores,

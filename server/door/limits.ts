@@ -25,7 +25,7 @@ export interface Limits {
  * Sunday behind one line, or a first backup of 3000 photos. Phones try again by themselves after most refusals.
  */
 export const limits = {
-  /** All that isn't named below. Each leaves some 50 bytes for a day or two, as it may come only once. */
+  /** All that isn't named below. Each leaves some bytes in memory for two days, as it may come only once. */
   call: {
     guests: { atOnce: 1000, inHour: 60_000 },
     user: { atOnce: 100, inHour: 20_000, megabytesInDay: 100 },
