@@ -21,7 +21,7 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
   const users = new Users(database, now, lived)
   const places = new Places(database)
   const messages = new Messages(database, now)
-  const stores = {
+  return {
     users,
     pictures: new Pictures(database, users, office, lived),
     places,
@@ -36,9 +36,6 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
     tickets: new Tickets(database, users, messages, now),
     syncRecords: new SyncRecords(database, now, lived),
   }
-  // By now each store has said what goes with an account.
-  database.tables('absent people', [() => users.forgetAbsent()])
-  return stores
 }
 
 export type Stores = ReturnType<typeof openStores>
