@@ -11,7 +11,7 @@ import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, biteSituation, seenAt } from '../world/bite/biteSituation'
 import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import { closedTextAt, isClosed } from '../world/geography/banZones'
+import { closedTextAt, fishingRuleAt, isClosed } from '../world/geography/banZones'
 import { isInland } from '../world/geography/openSea'
 import { home } from '../world/home'
 import { throughDay } from './throughDay'
@@ -58,6 +58,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       hourly: hours.map(each => (sky.at(each.sky.time) ? hourAnswer(each) : { hours: clockHour(each) })),
       goldenWindowList: windows,
       source: nature.sourceName,
+      fishingRule: fishingRuleAt(place, day),
       ...sky.tellDangers(day),
       aiAdvice: {
         ...throughDay(situation, time => adviceAsOf(seenAt(situation, time))),
