@@ -9,7 +9,7 @@ import { noWeather } from '../weather/nature'
 import { fishingAdvice, gearAdvice, withWarning } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, biteSituation, seenAt } from '../world/bite/biteSituation'
-import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
+import { catchableSpecies, isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, fishingRuleAt, isClosed } from '../world/geography/banZones'
 import { isInland } from '../world/geography/openSea'
@@ -39,8 +39,8 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
   })
 
   api.post('/v1/map/indexData', async ({ params, now }) => {
-    const species = speciesOfId(params.text('fishId'))
-    if (!species || species.protection) refuse('暂无该鱼种的钓鱼指数')
+    const fishId = params.text('fishId')
+    const species = catchableSpecies.find(({ id }) => id === fishId) ?? refuse('暂无该鱼种的钓鱼指数')
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
