@@ -1,8 +1,7 @@
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
-import { Params } from '../params'
-import { type CorrectionFields, readCorrection, readFields } from './correction'
+import { type CorrectionFields, readFields } from './correction'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
@@ -47,17 +46,13 @@ export interface OwnTicket extends Ticket {
 const tables = `
   CREATE TABLE tickets (
     id INTEGER PRIMARY KEY AUTOINCREMENT, parent_id INTEGER REFERENCES tickets ON DELETE CASCADE,
-    user_id INTEGER NOT NULL, content TEXT NOT NULL, pictures TEXT NOT NULL, system_info TEXT,
+    user_id INTEGER NOT NULL, is_correction INTEGER NOT NULL, fields TEXT, content TEXT NOT NULL, pictures TEXT NOT NULL, system_info TEXT,
     status INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL);
+  ${withDraftIds('tickets')}
   CREATE INDEX replies_to_ticket ON tickets (parent_id, id);
   CREATE INDEX tickets_of_user ON tickets (user_id, id);
   CREATE TABLE support_staff (user_id INTEGER PRIMARY KEY);
 `
-
-const corrections = 'ALTER TABLE tickets ADD COLUMN is_correction INTEGER NOT NULL DEFAULT 0'
-
-/** Of those that waited already nobody knows the fields. */
-const correctionFields = 'ALTER TABLE tickets ADD COLUMN fields TEXT'
 
 const columns = `
   id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, fields, content, pictures, status,
@@ -100,11 +95,7 @@ export class Tickets {
     private readonly messages: Messages,
     private readonly now: () => number,
   ) {
-    const steps = [
-      ...[tables, withDraftIds('tickets'), corrections, '', removeSecrets, correctionFields],
-      () => this.takeOverReports(),
-    ]
-    database.tables('tickets', steps)
+    database.tables('tickets', [tables])
     users.whenRemoved(id => {
       database.run('DELETE FROM tickets WHERE user_id = ?', id)
       database.run(removeSecrets)
@@ -220,16 +211,6 @@ export class Tickets {
     if (isAsked || userId === nobody) return
     const title = isCorrection ? '纠错有新回复' : '工单有新回复'
     this.messages.add({ userId, title, content: content || onlyPictures, ticketId: id, createdAt })
-  }
-
-  /** Corrections had lain in a table that nobody could read. */
-  private takeOverReports() {
-    if (!this.database.has("SELECT 1 FROM sqlite_master WHERE name = 'user_reports'")) return
-    const sql = 'SELECT user_id AS userId, created_at AS createdAt, report FROM user_reports ORDER BY id'
-    const reports = this.database.all<{ userId?: number; createdAt: number; report: string }>(sql)
-    for (const { userId = nobody, createdAt, report } of reports)
-      this.add({ userId, isCorrection: true, ...readCorrection(new Params(JSON.parse(report))), createdAt })
-    this.database.run('DROP TABLE user_reports')
   }
 
   private read(condition: string, ...values: number[]): Ticket[] {

@@ -54,7 +54,7 @@ test('a fish without a page goes out as another fish, and counts in no record, b
   const caught = { userId: 10002, speciesId: fishId, position: place, fishTime: Date.now(), fishWeight: 300 }
   const ids = Array.from({ length: 300 }, () => server.catches.publish(caught))
   expect(await figures()).toEqual(before)
-  expect((await li.get('/v1/catch/getCatchDetail', { id: ids[0] })).data.fishName).toBe('其他鱼')
+  expect((await li.get('/v1/catch/getCatchDetail', { id: ids[0]! })).data.fishName).toBe('其他鱼')
   for (const id of ids) server.catches.remove(id)
 })
 
