@@ -51,14 +51,11 @@ export interface WaitingPhoto extends Owner {
   sent?: { as: string; at: number }
 }
 
-const kind = oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[]))
-
 /** Those of the present account, in the order in which they go. */
 export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
   read: record({
     id: text,
-    // Older versions told the catches of quick cards apart.
-    kind: value => (value === 'quickCatch' ? 'catch' : kind(value)),
+    kind: oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[])),
     recordId: text,
     hash: optional(text),
     address: optional(text),
