@@ -76,7 +76,6 @@ export async function startServices(signal = new AbortController().signal) {
   await startupDone
   await findOwners()
   void keepRunning('轨迹记录', recordTracks, signal)
-  import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {
     unsaved?.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
