@@ -40,7 +40,7 @@ const services: Record<string, Service> = {
     const past = handOvers()
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
     await moveGuestRecords()
-    const left = past.filter(({ owner, to, signedOut, marks }) => marks && !signedOut && to !== owner)
+    const left = past.filter(({ owner, to, signedOut }) => !signedOut && to !== owner)
     if (left.length === 0 || !session.signedIn) return
     const { tellLeftBehind } = await import('../account/tellLeftBehind')
     for (const { owner } of left) await tellLeftBehind(owner)

@@ -68,7 +68,7 @@ export const readBlob: Reader<Blob> = value => (value instanceof Blob ? value : 
 export const files = new RecordParts('waiting_photo_files', readBlob)
 
 /** Until then a photo is added only a moment later. */
-export const loadPhotos = () => Promise.all([waitingPhotos.load(), files.own.load()])
+export const loadPhotos = () => waitingPhotos.load()
 
 /** Adds a photo in the same step as the record that shows it, and gives its id. */
 export function addPhoto(

@@ -15,7 +15,6 @@ import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { sizeOfUnsent } from '../countUnsent'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
-import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
 import { forgetPhotos, uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
 import { takeOverChanges } from './takeOverChanges'
@@ -110,12 +109,8 @@ class CloudSync {
 
 export const cloudSync = new CloudSync()
 
-async function prepare() {
-  await Promise.all(
-    [...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos].map(each => each.load()),
-  )
-  await takeOverUnsent()
-}
+const prepare = () =>
+  Promise.all([...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos].map(each => each.load()))
 
 async function backup(run: SyncRun) {
   run.say('正在备份')
@@ -141,7 +136,6 @@ async function sendAll(run: SyncRun) {
 }
 
 async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
-  yield* lastOfFormerQueue()
   for (const kind of syncHandlers) yield* kind.unsent(run)
 }
 
