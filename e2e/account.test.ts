@@ -30,7 +30,10 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
 
   await phone.tap(/^个人信息/)
   const buffer = createCanvas(900, 600).toBuffer('image/png')
-  await phone.choosePicture('头像', { name: 'me.png', mimeType: 'image/png', buffer })
+  const picture = { name: 'me.png', mimeType: 'image/png', buffer }
+  await phone.choosePicture('头像', { ...picture, buffer: buffer.subarray(0, 90) })
+  await phone.see('图片已损坏或格式不支持，请换一张')
+  await phone.choosePicture('头像', picture)
   await phone.see('上传成功')
   await phone.tap('保存修改')
   await phone.see('提交成功，审核后自动更新')

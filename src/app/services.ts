@@ -1,6 +1,5 @@
 import { when } from 'mobx'
 import { pause } from '../common/pause'
-import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
@@ -20,19 +19,11 @@ const forUser =
     return (await load())(signal)
   }
 
-/** Services that send photos as soon as there is a network. */
-const photoServices: Record<KindAtOnce, Service> = {
-  avatar: forUser(async () => {
-    const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
-    return signal => uploadPhotos('avatar', signal)
-  }),
-  catch: forUser(() => import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
-}
-
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
-  ...photoServices,
-  个人信息提交: forUser(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
+  渔获照片上传: forUser(() =>
+    import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
+  ),
   渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
   隐藏的渔获: forUser(() => import('../catches/drafts/hiddenLately').then(file => file.hideAgain)),
   async 未登录时的记录(signal) {
