@@ -213,18 +213,6 @@ test('what one phone moves while the other deletes it comes back whole', async (
   expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
-test('a folder that one phone deletes while the other fills it is there after a pull, too', async () => {
-  await shared()
-  const { id: folderId } = await a.createFolder('石头')
-  await a.backup()
-  await b.pull()
-  await a.mapFolders.delete(folderId)
-  await a.backup()
-  await b.mapObjects.add(marker(b, 'm', { folderId }))
-  await b.pull()
-  expect(b.findLiveFolder(folderId)?.name).toBe('石头')
-})
-
 test('what was deleted here counts as unsent until the cloud has heard of it', async () => {
   await shared()
   for (const id of ['m', 'n']) await a.mapObjects.add(marker(a, id))

@@ -8,6 +8,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { inOneWindow } from '../../platform/oneWindow'
 import { stayWhile } from '../../store/carriedOver'
 import { session } from '../../store/session'
+import { pullChanges } from '../../sync/pullChanges'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
@@ -17,7 +18,6 @@ import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
 import { forgetPhotos, uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
-import { takeOverChanges } from './takeOverChanges'
 
 type Kind = 'backup' | 'pull'
 
@@ -118,7 +118,7 @@ async function backup(run: SyncRun) {
   run.say(`正在备份${sizeOfUnsent()}`)
   logAttachments('before_flush', run)
   await sendAll(run)
-  await takeOverChanges(run)
+  await pullChanges(run, syncHandlers)
   // What two phones had both changed is merged by now, and the server has yet to get that.
   await sendAll(run)
   await forgetPhotos(run)
@@ -142,7 +142,7 @@ async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
 async function pull(run: SyncRun) {
   run.say('正在拉取')
   await prepare()
-  await takeOverChanges(run)
+  await pullChanges(run, syncHandlers)
   await fetchMissingPoints(run)
 }
 
