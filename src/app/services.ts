@@ -1,7 +1,6 @@
 import { when } from 'mobx'
 import { pause } from '../common/pause'
 import { logError } from '../platform/log'
-import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { findOwners, handOvers } from '../store/recordOwner'
@@ -21,6 +20,10 @@ const forUser =
 
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
+  async 轨迹记录(signal) {
+    const { recording } = await import('../tracks/recording/recording')
+    await recording.restoreTracks(signal)
+  },
   渔获照片上传: forUser(() =>
     import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
   ),
@@ -50,15 +53,8 @@ const services: Record<string, Service> = {
   },
 }
 
-/** Runs in every window: the one in front takes over what another one records. */
-const recordTracks: Service = async signal => {
-  const { recording } = await import('../tracks/recording/recording')
-  await recording.restoreTracks(signal)
-}
-
 const notRestored = (error: unknown) => logError('未保存的内容无法恢复', error)
 
-/** In one window at a time, but for the recording; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new. Who has yet to agree to the terms has never begun anything.
   const unsaved = isPrivacyAgreed()
@@ -66,14 +62,8 @@ export async function startServices(signal = new AbortController().signal) {
     : undefined
   await startupDone
   await findOwners()
-  void keepRunning('轨迹记录', recordTracks, signal)
-  const start = () => {
-    unsaved?.then(offer => offer?.()).catch(notRestored)
-    return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
-  }
-  inOneWindow('ostrelle services', signal, start).catch(
-    error => signal.aborted || logError('后台服务无法启动', error),
-  )
+  unsaved?.then(offer => offer?.()).catch(notRestored)
+  for (const [name, run] of Object.entries(services)) void keepRunning(name, run, signal)
 }
 
 const pauseAfterFault = 60_000
