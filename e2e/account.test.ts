@@ -47,19 +47,10 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
   expect(phone.errors).toEqual([])
 })
 
-test('a removed account ends on the login page, with no way back, also when the first answer was lost', async () => {
+test('a removed account ends on the login page, with no way back', async () => {
   const phone = await signedIn('13900000007')
   await phone.tap('账号注销')
-  const removal = '**/users/destroyAccount*'
-  await phone.page.route(removal, async route => {
-    await route.fetch()
-    await route.abort()
-  })
   await removeAccount(phone)
-  await phone.see(/网络/)
-  await phone.page.unroute(removal)
-  // Whatever the app asks meanwhile by itself also tells it that the account is gone.
-  await Promise.any([removeAccount(phone), phone.see('先去逛逛')])
   await phone.see('账号已注销')
   await phone.back()
   await phone.see('先去逛逛')
@@ -81,8 +72,6 @@ test('whoever removes an account from another phone takes nothing from this one'
   await stranger.see('账号已注销')
 
   const again = await phone.restart()
-  await again.see('这个账号已在另一部手机上注销')
-  await again.tap('知道了')
   await again.tap('先去逛逛')
   await again.tapTab('我的')
   await again.see('未登录用户')

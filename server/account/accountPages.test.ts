@@ -6,8 +6,7 @@ import { LoginModel } from '../../src/account/login/LoginModel'
 import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
 import { AccountRemovalModel } from '../../src/account/removal/AccountRemovalModel'
-import { forgetGoneAccounts, removalAsked } from '../../src/account/removal/forgetAccount'
-import { settleRemoval } from '../../src/account/removal/settleRemoval'
+import { forgetGoneAccounts } from '../../src/account/removal/forgetAccount'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import { page } from '../../src/navigation/page'
@@ -220,13 +219,6 @@ test('what a phone cannot remove of an account that is gone is shown to nobody, 
   handRecordsTo('10016')
   await moveGuestRecords()
   await vi.waitFor(() => expect(titles(), 'what a guest has made meanwhile').toEqual(['新地方']))
-})
-
-test('a removal of which the answer was lost is forgotten as soon as the server knows the account', async () => {
-  await server.signIn(10008)
-  await removalAsked('10008').set(true)
-  await settleRemoval(new AbortController().signal)
-  expect([removalAsked('10008').get(), session.signedIn]).toEqual([false, true])
 })
 
 test('things of an account that is gone are offered to whoever signs in as its user did', async () => {

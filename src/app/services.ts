@@ -44,7 +44,6 @@ const services: Record<string, Service> = {
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
-  账号注销: forUser(() => import('../account/removal/settleRemoval').then(file => file.settleRemoval)),
   以前账号的记录: forUser(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 消息接收(signal) {
     await when(() => session.signedIn && isPrivacyAgreed(), { signal })
