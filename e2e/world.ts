@@ -3,11 +3,10 @@ import { afterAll, beforeAll } from 'vitest'
 import type { ServerParts } from '../server/api'
 import { buildApp } from '../server/app'
 import type { NewCatch } from '../server/catches/catches'
+import { runClubCommand } from '../server/commands/runClubCommand'
 import { dayMs, dayOf, midnightOf, minuteMs } from '../src/base/chinaTime'
 import { Phones } from './phones'
 
-/** Tiles are drawn once for all tests, and kept for the next run. */
-const drawingsFolder = fileURLToPath(new URL('../data/test', import.meta.url))
 export const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 
 /** At midnight what was said of a day goes from the screen, so a world that begins just before is ahead by the rest. */
@@ -32,7 +31,6 @@ class TestWorld extends Phones {
     this.server = await buildApp({
       sampleWorld: true,
       appFolder: this.appFolder,
-      drawingsFolder,
       now: () => Date.now() + this.later,
     })
     // By this, too, phones hear how late it is.
@@ -58,9 +56,17 @@ class TestWorld extends Phones {
     return this.server.catches.publish(made)
   }
 
-  /** Makes whoever has this number one of the staff. */
-  employ(number: string) {
-    this.server.tickets.employ(this.server.users.withNumber(number)!.id)
+  /** What the operator says by `npm run club -- …`. Gives its answer. */
+  club(line: string): string {
+    return runClubCommand(this.server.database, this.server, line.split(' '))
+  }
+
+  /** The staff answers the newest ticket. */
+  answerTicket(content: string) {
+    const { database, tickets } = this.server
+    const sql = 'SELECT max(id) AS parentId FROM tickets WHERE parent_id IS NULL'
+    const { parentId } = database.get<{ parentId: number }>(sql)!
+    tickets.add({ parentId, userId: tickets.staff()[0]!, content })
   }
 
   /** How many catches phones have published. */
