@@ -1,6 +1,7 @@
 import { askChoice } from '../common/popups/dialogs'
 import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
+import { askForMotion } from '../platform/orientation'
 import { photoCameraPage, photoGalleryPage } from './pages'
 import { type PhotoInfo, photoInHand, tellUnreadable } from './photoInfo'
 
@@ -12,12 +13,15 @@ type PhotoSource = (most: number, chosen: () => void) => AsyncIterable<PhotoInfo
 
 async function* inHand(choosing: File[] | Promise<File[]>) {
   const unreadable: string[] = []
+  let reason: unknown
   for (const file of await choosing) {
-    const photo = await photoInHand(file).catch(() => undefined)
+    const photo = await photoInHand(file).catch(error => {
+      reason = error
+    })
     if (photo) yield photo
     else unreadable.push(file.name)
   }
-  if (unreadable.length > 0) tellUnreadable(unreadable)
+  if (unreadable.length > 0) tellUnreadable(unreadable, reason)
 }
 
 async function pick(choice: Parameters<typeof pickImages>[0], chosen: () => void) {
@@ -31,6 +35,7 @@ export const systemAlbum: PhotoSource = (most, chosen) =>
   inHand(pick({ source: 'library', several: most > 1 }, chosen))
 
 export async function* appCamera(_: number, chosen: () => void) {
+  askForMotion()
   const photo = await push(photoCameraPage)
   if (!photo) return
   chosen()

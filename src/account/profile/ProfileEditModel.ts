@@ -9,6 +9,7 @@ import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { draftFields, FormDraft } from '../../media/FormDraft'
+import { inBytes } from '../../media/photoInfo'
 import { type Picture, referenceTo, waitingPhotoOf } from '../../media/picture'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
@@ -159,7 +160,8 @@ export class ProfileEditModel {
     await this.choosing.run(async () => {
       try {
         const file = await this.pickAvatar()
-        if (file && this.life.open) this.form?.photos.replaceBy({ id: randomId(), file, takenAt: new Date() })
+        const picture = file && { id: randomId(), ...(await inBytes(file)), takenAt: new Date() }
+        if (picture && this.life.open) this.form?.photos.replaceBy(picture)
       } catch (error) {
         showToast(errorText(error, '图片无法使用，请换一张'))
       }

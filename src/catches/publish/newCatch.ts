@@ -9,6 +9,7 @@ import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoIn
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
+import { askForMotion } from '../../platform/orientation'
 import { mostAtOnce } from '../../shared/formLimits'
 import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
@@ -19,6 +20,7 @@ import { positionNow } from '../drafts/photoSources'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
 
 export const photographCatch: CatchWay = async place => {
+  askForMotion()
   const file = await push(photoCameraPage)
   if (!file) return false
   const photo = await photoInHand(file).catch(() => undefined)
@@ -62,7 +64,7 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
       writeRecords(write => {
         write.put(catchDrafts, draft)
         const { id, hash } = photo
-        addPhoto(write, photo.file, { id, hash, kind: 'catch', recordId: draft.id })
+        addPhoto(write, photo.bytes, { id, hash, kind: 'catch', recordId: draft.id })
       })
     await untilKept(store)
     // Without a known place that page begins where the user is.

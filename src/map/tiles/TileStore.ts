@@ -1,8 +1,8 @@
 import { dayMs } from '../../base/chinaTime'
 
 /** Keys in an address that only allow access. They change from day to day, while the tile stays the same. */
-const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
-const keyOf = (address: string) => address.replace(passes, '')
+const passes = /([?&])(?:(?:expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?)+/gi
+const keyOf = (address: string) => address.replace(passes, '$1')
 const keptAt = 'kept-at'
 const ageOf = (tile: Response) => Date.now() - Number(tile.headers.get(keptAt))
 
