@@ -4,7 +4,8 @@ import { showToast } from '../../common/popups/toast'
 import { untilKept } from '../../common/popups/untilKept'
 import { isNear } from '../../location/nearness'
 import type { NamedPlace } from '../../location/resolvePlace'
-import { photoCameraPage, photoGalleryPage } from '../../media/pages'
+import { choosePhotosFromAlbums } from '../../media/choosePhotos'
+import { photoCameraPage } from '../../media/pages'
 import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoInfo'
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
@@ -30,12 +31,12 @@ export const photographCatch: CatchWay = async place => {
 }
 
 export const chooseCatchPhoto: CatchWay = async place => {
-  const [photo] = (await push(photoGalleryPage, { most: 1 })) ?? []
+  const [photo] = (await choosePhotosFromAlbums(1)) ?? []
   return photo ? fillIn(photo, 'album', place) : false
 }
 
 export const recordSeveral: CatchWay = async place => {
-  const chosen = await push(photoGalleryPage, { most: mostAtOnce })
+  const chosen = await choosePhotosFromAlbums(mostAtOnce)
   if (!chosen) return false
   const near = place && convertCoordinates(place.position, 'gcj02')
   const photos = chosen.map(photo => ({ ...photo, position: photo.position ?? near }))
