@@ -4,16 +4,15 @@ import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
 import { isIPhone } from '../platform/browserKind'
 import { launchExternalUrl } from '../platform/outsideApps'
-import { appleMaps, type MapApp, mapApps, placeForMapApps } from './mapApps'
+import { appleMaps, type MapApp, mapApps } from './mapApps'
 
 /** Lets the user choose a map app, which then shows the way. */
 export async function navigateWithMapApp(name: string, position: Gcj02 | undefined): Promise<void> {
   if (!position || !isValidPosition(position)) return showToast('位置信息不可用，无法导航')
-  const place = placeForMapApps(position)
   const openRoute = async (app: MapApp) => {
-    const destination = { ...(await place), name }
-    if (Capacitor.isNativePlatform()) return openFirst(app.addresses(destination))
-    await launchExternalUrl(app.webAddress(destination))
+    const destination = { ...position, name }
+    if (Capacitor.isNativePlatform()) await openFirst(app.addresses(destination))
+    else await launchExternalUrl(app.webAddress(destination))
   }
   const offered = isIPhone ? [...mapApps, appleMaps] : mapApps
   await showActionSheet(

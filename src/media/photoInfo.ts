@@ -2,9 +2,9 @@ import { convertCoordinates, type Gcj02, type Wgs84 } from '../base/coordinates'
 import { rounded } from '../base/numbers'
 import { randomId } from '../base/randomId'
 import { showToast } from '../common/popups/toast'
-import { provenNow } from '../net/serverClock'
+import { trueNow } from '../net/serverClock'
 import { type CameraNotes, possibleTime, readCameraNotes } from '../platform/pictures/cameraNotes'
-import { heicText, photoToSend } from '../platform/pictures/smallerImage'
+import { photoToSend } from '../platform/pictures/smallerImage'
 import { hasStampComment, stampMark, withStampComment } from '../shared/stampMark'
 import { fileHash } from './fileHash'
 
@@ -36,12 +36,12 @@ export async function photoInHand(original: Blob, known: Source = {}): Promise<P
   const hasComment = await hasStampComment(original)
   const isStamped = hasComment || (known.name ?? file?.name)?.startsWith(stampMark)
   const shown = await redrawn(original, known.readable)
-  const lastChange = possibleTime(file && new Date(file.lastModified), provenNow())
+  const lastChange = possibleTime(file && new Date(file.lastModified), trueNow())
   return {
     id: (isStamped ? stampMark : '') + randomId(),
     ...(await inBytes(isStamped && !hasComment ? withStampComment(shown) : shown)),
     position: sharedPosition(known.position ?? noted.position),
-    takenAt: noted.takenAt ?? possibleTime(known.takenAt) ?? lastChange ?? new Date(provenNow()),
+    takenAt: noted.takenAt ?? possibleTime(known.takenAt) ?? lastChange ?? new Date(trueNow()),
     hash: await fileHash(original),
   }
 }
@@ -62,8 +62,9 @@ export const videoInHand = async (
 })
 
 export function tellUnreadable(names: string[], reason?: unknown) {
-  const isHeic = reason instanceof Error && reason.message === heicText
-  showToast(`${isHeic ? heicText : '图片已损坏或格式不支持'}：${names.join('、')}`)
+  // For this format, the reason says what helps.
+  const isHeic = reason instanceof Error && reason.message.includes('HEIC')
+  showToast(`${isHeic ? reason.message : '图片已损坏或格式不支持'}：${names.join('、')}`)
 }
 
 /** As it goes up: without the camera's notes, and small enough for any phone's memory. */

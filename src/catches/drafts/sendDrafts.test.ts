@@ -124,7 +124,7 @@ test('what waits on a phone since an older version goes out, and its cards can b
     Object.entries(rows).map(([id, record], place) => rowOf(list, [id], { place, record })),
   )
   const files = Object.keys(stored.waiting_photos!).map(id =>
-    rowOf('waiting_photo_files', [id, 0], new Blob([id])),
+    rowOf('waiting_photo_files', [id, 0], bytesOf(id)),
   )
   await writeRows([...records, ...files])
   vi.mocked(uploadCatchPhoto).mockImplementation(async file => `/files/${await (file as Blob).text()}.jpg`)

@@ -64,7 +64,7 @@ async function drawn(order: PictureOrder): Promise<Blob> {
 }
 
 /** How newer phones store photos, which only Safari reads. */
-export const heicText = '浏览器打不开HEIC照片，请在相机设置中改用JPEG格式'
+const heicText = '浏览器打不开HEIC照片，请在相机设置中改用JPEG格式'
 
 /** Fails where no worker can draw; a picture that it cannot read gives nothing. */
 function inWorker(order: PictureOrder): Promise<PictureAnswer> {
