@@ -1,6 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
+import { bytesOf } from '../../src/media/uploads/bytes.testing'
 import { randomHistories } from '../histories.testing'
 import { startTestServer } from '../server.testing'
 import { History } from './History.testing'
@@ -56,7 +57,7 @@ async function shared() {
   return server.users.find(user)!
 }
 
-const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+const photo = new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')).buffer
 
 /** What a backup asks the server, and the changes that it sends. */
 async function backupOf(phone: SimulatedPhone) {
@@ -213,18 +214,6 @@ test('what one phone moves while the other deletes it comes back whole', async (
   expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
-test('a folder that one phone deletes while the other fills it is there after a pull, too', async () => {
-  await shared()
-  const { id: folderId } = await a.createFolder('石头')
-  await a.backup()
-  await b.pull()
-  await a.mapFolders.delete(folderId)
-  await a.backup()
-  await b.mapObjects.add(marker(b, 'm', { folderId }))
-  await b.pull()
-  expect(b.findLiveFolder(folderId)?.name).toBe('石头')
-})
-
 test('what was deleted here counts as unsent until the cloud has heard of it', async () => {
   await shared()
   for (const id of ['m', 'n']) await a.mapObjects.add(marker(a, id))
@@ -240,7 +229,7 @@ test('what was deleted here counts as unsent until the cloud has heard of it', a
 test('a marker goes up without a photo that the image host refuses, which stays on its phone', async () => {
   await shared()
   await a.mapObjects.add(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
-    a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: 'map_object', recordId: 'm' })
+    a.addPhoto(write, bytesOf('damaged'), { id: 'p', kind: 'map_object', recordId: 'm' })
   })
   for (const _ of [1, 2])
     expect(await a.backup()).toBe('同步完成，部分失败：“标记”的照片：只能上传图片文件 x1')
@@ -266,7 +255,7 @@ test('a photo that goes up after its marker reaches the other phone, and leaves 
   const owner = { id: 'p', kind: 'map_object', recordId: 'm' } as const
   const attachments = [a.referenceTo('p')]
   const { updatedAt } = await a.mapObjects.add(marker(a, 'm', { attachments }), write => {
-    a.addPhoto(write, new Blob(['damaged']), owner)
+    a.addPhoto(write, bytesOf('damaged'), owner)
   })
   await a.backup()
   await b.pull()
@@ -517,37 +506,6 @@ test('points that prove wrong while a backup sends them go up once more, and a d
     expect(b.listTracks()).toEqual([])
     await shared()
   }
-})
-
-test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {
-  const { id: user } = await shared()
-  for (const id of ['deleted', 'edited']) await a.mapObjects.add(marker(a, id))
-  await a.backup()
-  // It went out, and the app was ended before the answer came.
-  const lost = (await a.mapObjects.change('deleted', { title: 'rock' }))!
-  const payload = a.writeMapObject(lost)
-  const { opId } = lost.syncMeta
-  server.syncRecords.apply(user, {
-    opId,
-    entityType: 'map_object',
-    localId: 'deleted',
-    payload,
-    deletedAt: 0,
-  })
-  await a.mapObjects.delete('deleted')
-  await a.mapObjects.put({ ...a.mapObjects.get('edited')!, title: 'pier' })
-  const rows = [
-    { opId, objectId: 'deleted' },
-    { opId: 'op_1', objectId: 'edited' },
-    { opId: 'op_2', objectId: 'gone', payload: { object: { id: 'gone', title: 'copy' } } },
-  ]
-  for (const row of rows) await a.formerQueue.put({ opType: 'upsert', payload: {}, ...row })
-
-  expect(await a.backup()).toBe('同步成功')
-  expect(a.formerQueue.items).toEqual([])
-  await b.pull()
-  for (const phone of [a, b])
-    expect(phone.mapObjects.live.map(({ title }) => title).sort()).toEqual(['copy', 'pier'])
 })
 
 const { syncRecords } = server

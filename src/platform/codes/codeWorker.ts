@@ -6,7 +6,7 @@ import {
 } from 'zxing-wasm/reader'
 
 export interface CodeOrder {
-  picture: Blob | ImageBitmap
+  picture: Blob | ImageData
   formats: ReadInputBarcodeFormat[]
   /** A whole address: the worker's script has none of its own that a path could belong to. */
   wasm: string
@@ -34,14 +34,6 @@ const locateFile = () => address
 async function textsOf({ picture, formats, wasm }: CodeOrder): Promise<string[]> {
   address = wasm
   prepareZXingModule({ overrides: { locateFile } })
-  const found = await readBarcodes(picture instanceof Blob ? picture : pixelsOf(picture), { formats })
+  const found = await readBarcodes(picture, { formats })
   return found.map(({ text }) => text)
-}
-
-function pixelsOf(picture: ImageBitmap): ImageData {
-  const { width, height } = picture
-  const pen = new OffscreenCanvas(width, height).getContext('2d')!
-  pen.drawImage(picture, 0, 0)
-  picture.close()
-  return pen.getImageData(0, 0, width, height)
 }
