@@ -49,11 +49,12 @@ test('a backup takes the place of what is there, but not under a running server'
   expect(again.users.arrive('phone', '13900000099').isNew).toBe(true)
   const name = serverName(again.database)
   await again.app.close()
+  again.database.close()
 
   // It had not been the backup's fault.
   const undone = join(folder, 'undone')
   mkdirSync(undone)
-  putBack(tries[0]!, undone)
+  putBack(putBack(backup, later)!, undone)
   const newest = await buildApp({ dataFolder: undone })
   expect(newest.users.arrive('phone', '13900000099').isNew).toBe(false)
   expect(serverName(newest.database)).not.toBe(name)

@@ -80,6 +80,19 @@ test('photos that the server has lost go up again, without a word', async () => 
   expect([save.mock.calls.length, vi.mocked(uploadCatchPhoto).mock.calls.length]).toEqual([2, 2])
 })
 
+test('a version that is handed over while the answer to the one before is looked for goes out, too', async () => {
+  const draft = newDraft({ photos: ['/files/a.jpg'], content: '沙蚕' })
+  save.mockImplementationOnce(() => changeDraft(draft, { content: '路亚' }))
+  ownCatches.mockImplementationOnce(async () => {
+    await handOver(draft)
+    return { items: [], pages: 1 }
+  })
+  await handOver(draft)
+  serve()
+  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(2))
+  expect(save.mock.calls[1]![0]).toMatchObject({ content: '路亚' })
+})
+
 test('the maker’s server gets the user’s changes on top of what it has by then, also after a lost answer', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   Object.assign(deployment, { ownServer: false })
