@@ -335,7 +335,7 @@ function checkFolder(folder: string) {
       `The server cannot write to its data folder ${folder} (${code}). Allow it, or choose another one with the setting DATA.`,
     )
   }
-  const left = readdirSync(folder).find(name => name === 'tiles' || name.startsWith(fileName))
+  const left = readdirSync(folder).find(name => name.startsWith(fileName))
   if (left && !existsSync(file))
     throw new SetupError(
       `${folder} holds ${left}, but no database. Put a backup back with "npm run restore -- FILE", or move ${left} away to begin anew.`,

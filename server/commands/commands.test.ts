@@ -62,8 +62,9 @@ test('a backup takes the place of what is there, but not under a running server'
 
 test('a data folder whose database is lost begins no empty world', async () => {
   const dataFolder = join(folder, 'lost')
-  mkdirSync(join(dataFolder, 'tiles'), { recursive: true })
-  await expect(buildApp({ dataFolder })).rejects.toThrow(/holds tiles, but no database/)
+  mkdirSync(dataFolder)
+  writeFileSync(join(dataFolder, 'ostrelle.db-wal'), '')
+  await expect(buildApp({ dataFolder })).rejects.toThrow(/holds ostrelle.db-wal, but no database/)
 })
 
 /** Half a page in the middle of what `table` holds, as a failing disk leaves it. */

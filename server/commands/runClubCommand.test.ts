@@ -94,10 +94,8 @@ test('an operator adds a place, changes and moves it, and takes it away for a wh
 
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
-  server.knownPhones.add(1, 'stolen', false)
   run('signout 13900000001')
   expect((await thief.get('/v2/users/center')).code).toBe(403)
-  expect(server.knownPhones.has('13900000001', 'stolen')).toBe(false)
 })
 
 test('a catch that an admin has taken from all others can be seen again, if its author still wants that', async () => {

@@ -32,7 +32,7 @@ export function runClubCommand(
   stores: Stores,
   [command = '', ...told]: string[],
 ): string {
-  const { users, knownPhones, places, anglers, tickets, catches, comments } = stores
+  const { users, places, anglers, tickets, catches, comments } = stores
   const records = new ClubRecords(database, stores)
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
@@ -51,11 +51,6 @@ export function runClubCommand(
   function change(how: (userId: number) => void): string {
     how(person(subject).id)
     return records.lineOf(person(subject))
-  }
-
-  function signOut(userId: number) {
-    users.endSessionsOf(userId)
-    knownPhones.forget(userId)
   }
 
   function removeWords(userId: number) {
@@ -83,7 +78,7 @@ export function runClubCommand(
     find: () => records.find(subject).join('\n') || 'Nothing is found.',
     admin: () => change(id => users.makeAdmin(id, !isOff)),
     staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
-    signout: () => change(signOut),
+    signout: () => change(id => users.endSessionsOf(id)),
     rename: () => change(id => users.resetNameAndAvatar(id)),
     mute: () => change(id => anglers.silence(id, 'muted')),
     ban: () => change(id => anglers.silence(id, 'banned')),

@@ -20,7 +20,7 @@ interface Line {
  * Plays the push service: one long answer for each phone, a line of JSON for each message. An empty line is only a
  * sign of life.
  */
-export function pushRoutes({ app, door, users, messages }: ServerParts) {
+export function pushRoutes({ app, users, messages }: ServerParts) {
   const lines = new Map<number, Set<Line>>()
 
   /** A line ends with the login that opened it. */
@@ -41,7 +41,6 @@ export function pushRoutes({ app, door, users, messages }: ServerParts) {
   app.get<{ Querystring: { pulse?: string } }>('/push', (request, reply) => {
     const token = tokenOf(request)
     const { id } = users.ofToken(token) ?? refuse('请先登录', serverCode.loginNeeded)
-    door.admit(request, reply, { kind: 'line', userId: id })
     const line: Line = { token, stream: new PassThrough() }
     const own = lines.get(id) ?? new Set()
     lines.set(id, own.add(line))
