@@ -6,7 +6,11 @@ const withoutFish = (name: string) => name.replace(/[鱼魚]$/, '')
 const isTelling = (word: string) => word.length > 1 || /[\u9b5a-\u9ce4]/.test(word)
 
 /** Those of which a name holds what somebody types: "马鲛鱼" is 马鲛, too. Else "野生鲫" is a 鲫鱼. */
-export function fishCalled<T>(typed: string, all: readonly T[], namesOf: (fish: T) => readonly string[]): T[] {
+export function fishCalled<T>(
+  typed: string,
+  all: readonly T[],
+  namesOf: (fish: T) => readonly string[],
+): T[] {
   const whole = typed.trim().toLowerCase()
   const word = whole.length > 2 ? withoutFish(whole) : whole
   const called = (isMeant: (name: string) => boolean) =>
