@@ -2,19 +2,19 @@ import { dayOf, isDay } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { oneOf } from '../../src/base/readers'
 import { hPa, kmh, valueIn } from '../../src/shared/unitFactors'
-import { refuse } from '../answers'
+import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { noWeather } from '../weather/nature'
-import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
+import { fishingAdvice, gearAdvice, riverInWords, sentence } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
-import { biteSituation, seenAt } from '../world/bite/biteSituation'
+import { biteSituation } from '../world/bite/biteSituation'
 import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import { addressAt } from '../world/geography/addresses'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
-import { isInland } from '../world/geography/openSea'
+import { seaFrom } from '../world/geography/seaFrom'
 import { home } from '../world/home'
-import { throughDay } from './throughDay'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
@@ -44,14 +44,18 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
-    if (isSeaFish(species) && isInland(convertCoordinates(place, 'wgs84')))
-      refuse('附近没有海，请换淡水鱼', 404)
-    const there = (await nature.sky(place, day)) ?? refuse(noWeather)
-    const sky = isSeaFish(species) ? there : there.sheltered()
+    const asked = convertCoordinates(place, 'wgs84')
+    const water = isSeaFish(species) ? seaFrom(asked, day) : asked
+    if (!water) refuse('附近没有海，请换淡水鱼', 404)
+    const there = (await nature.sky(water, day)) ?? refuse(noWeather)
+    // Whoever is after a sea fish and stands at the sea means that shore; all others may choose a sheltered one.
+    const isHere = water === asked
+    const sky = isHere && isSeaFish(species) ? there : there.sheltered()
     const present = day === dayOf(now) ? new Date(now) : undefined
     const situation =
       biteSituation({ sky, day, species, method: methodOf(params), now: present }) ?? refuse(noWeather)
     const { hours, windows } = situation
+    const warnOfRiver = isSeaFish(species) ? '' : sentence(riverInWords(situation, nature.riverNear(place)))
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
@@ -59,8 +63,9 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       goldenWindowList: windows,
       source: nature.sourceName,
       ...sky.tellDangers(day),
+      ...(!isHere && { ...latLon(water), coast: addressAt(water).district }),
       aiAdvice: {
-        ...throughDay(situation, time => ({ fishingAdvice: fishingAdvice(seenAt(situation, time)) })),
+        fishingAdvice: warnOfRiver + fishingAdvice(situation),
         gear_advice: gearAdvice(situation),
       },
     }

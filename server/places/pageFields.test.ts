@@ -99,8 +99,8 @@ const filledElsewhere = new Map<Reader<unknown>, string>([
   [readPlaceDetail, 'city picList cover tag'],
 ])
 
-/** No wind of that morning keeps boats at home. */
-const emptyThatDay = 'cautions'
+/** No ice lies there in that season. */
+const emptyThatDay = 'warning'
 
 const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
 const idsOf = (kind: PlaceKind) =>

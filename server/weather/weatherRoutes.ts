@@ -15,7 +15,7 @@ import { noWeather } from './nature'
 export function weatherRoutes({ api, nature }: ServerParts) {
   api.post('/v1/map/weather', async ({ params, now }) => {
     const place = params.position() ?? home
-    const sky = (await nature.sky(place)) ?? refuse(noWeather)
+    const sky = (await nature.sky(place, undefined, { isTown: true })) ?? refuse(noWeather)
     return { ...forecast(sky, now), source: nature.sourceName }
   })
 }

@@ -25,7 +25,7 @@ export const seaFish: readonly Species[] = [
     light: { night: 0.85, twilight: 1, day: 0.5 },
     likesWaves: true,
     note: '冬季近岸产卵洄游，流水口、灯光交界处',
-    weather: '降温起风，浪大水浑',
+    weather: '降温起风，水色转浑',
     lure: {
       bait: ['14–20克沉水铅笔、软鱼，贴底慢收', '水面铅笔、浮水米诺'],
       line: 'PE线1–1.5号，前导碳线4–5号',
@@ -199,7 +199,7 @@ export const seaFish: readonly Species[] = [
     warmth: [13, 21, 29, 33],
     light: { night: 0.85, twilight: 1, day: 0.45 },
     likesWaves: true,
-    note: '闽南、潮汕叫午鱼，浪大水浑时进浅滩追虾',
+    note: '闽南、潮汕叫午鱼，水浑时追虾',
     weather: '起风转浑的涨潮',
     sea: {
       bait: '活虾、沙蚕、小鱼',

@@ -118,7 +118,7 @@ test('an old answer tells of the hour that it is now, no more what was true then
   const at = (moment: string) => parseWeatherSnapshot({ data, time: now }, new Date(`${moment}+08:00`))
   expect(at('2026-12-31T14:50')).toMatchObject({
     temperature: 18,
-    forecastKeypoint: '明天14点前后有雷阵雨，打雷立即收竿离开水边；傍晚转阴',
+    forecastKeypoint: '傍晚转阴；明天14点前后有雷阵雨，及早收竿离开水边，别等打雷',
   })
 
   const nextDay = at('2027-01-01T14:20')
