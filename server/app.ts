@@ -7,7 +7,6 @@ import { minuteMs } from '../src/base/chinaTime'
 import { accountRoutes } from './account/accountRoutes'
 import { connectLogins } from './account/logins'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
-import { usageRoutes } from './account/usageRoutes'
 import { refuse } from './answers'
 import { answerFailure, createApi, type ServerParts } from './api'
 import { anglerRoutes } from './catches/anglerRoutes'
@@ -48,7 +47,6 @@ import { nameServer } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
 import { endSampleRights, hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
-import { keepAnswering } from './samples/support/keepAnswering'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
 import { stationRoutes } from './stations/stationRoutes'
@@ -86,7 +84,6 @@ export interface ServerOptions {
 const features: ((parts: ServerParts) => void)[] = [
   accountRoutes,
   pictureRoutes,
-  usageRoutes,
   tideRoutes,
   tileRoutes,
   baseMapRoutes,
@@ -169,7 +166,6 @@ export async function buildApp({
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
-    keepAnswering(app, stores)
   } else if (hasSampleWorld(database)) endSampleRights(database, stores)
   app.addHook('onClose', async () => {
     stores.pictures.close()
