@@ -2,8 +2,9 @@ import { dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaT
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/shared/sky/air'
-import type { Ground, Site } from '../../../src/shared/sky/danger'
+import type { Danger, Ground, Site } from '../../../src/shared/sky/danger'
 import {
+  dangersWithin,
   isOpen,
   judge,
   judgedAhead,
@@ -178,6 +179,11 @@ export class Sky {
     const dangers = judge(this.hoursAround(day), { ...this.setting, isIcebound })
     this.judged.set(day, dangers)
     return dangers
+  }
+
+  /** All that closes some ground at some time of a day, or isn't known of it. */
+  dangersOf(day: string): Danger[] {
+    return dangersWithin(this.dangersOn(day), midnightOf(day))
   }
 
   /** The same as it is for whoever stands there. */

@@ -3,6 +3,7 @@ import {
   listOf,
   map,
   moment,
+  number,
   oneOf,
   optional,
   orElse,
@@ -32,6 +33,8 @@ export interface Spell {
   danger: Danger
   from: Date
   until: Date
+  /** The most millimetres that fall within an hour, while heavy rain is the danger. */
+  rain?: number
 }
 
 /** A time during which somebody should not be at a place, its pauses included. */
@@ -48,6 +51,7 @@ export interface Stretch {
 interface Hour {
   time: Date
   dangers: Danger[]
+  precipitation?: number
 }
 
 /**
@@ -59,11 +63,11 @@ interface Hour {
 export function judge(hours: readonly PlaceHour[], site: Site = {}): Stretch[] {
   const first = hours[0]?.time
   if (!first) return []
-  const judged = hours.map(hour => ({ time: hour.time, dangers: dangersIn(hour, site) }))
+  const judged = hours.map(hour => ({ ...hour, dangers: dangersIn(hour, site) }))
   // Boats wait until everything is over, and those ashore only for what concerns them.
   const closing = (site.isIcebound ? (['shore'] as const) : grounds).flatMap(ground =>
     stretchesOf(
-      judged.map(({ time, dangers }) => ({ time, dangers: dangers.filter(each => closes(each, ground)) })),
+      judged.map(hour => ({ ...hour, dangers: hour.dangers.filter(each => closes(each, ground)) })),
     ).map(stretch => ({ ...stretch, closes: [ground] })),
   )
   return [...floodsIn(hours, first, site), ...together(closing)]
@@ -115,12 +119,15 @@ const isUnknownHour = (hour: Hour) => isUnsafe(hour) && hour.dangers.every(isUnk
 
 function spellsIn(hours: Hour[]): Spell[] {
   const spells: Spell[] = []
-  for (const { time, dangers } of hours) {
+  for (const { time, dangers, precipitation = 0 } of hours) {
     for (const danger of dangers) {
       const until = new Date(time.getTime() + hourMs)
+      const rain = danger === 'heavyRain' ? Math.round(precipitation) : undefined
       const before = spells.findLast(spell => spell.danger === danger)
-      if (before?.until.getTime() === time.getTime()) before.until = until
-      else spells.push({ danger, from: time, until })
+      if (before?.until.getTime() === time.getTime()) {
+        before.until = until
+        if (rain) before.rain = Math.max(before.rain ?? 0, rain)
+      } else spells.push({ danger, from: time, until, ...(rain && { rain }) })
     }
   }
   return spells
@@ -132,6 +139,16 @@ export const stretchesBetween = (stretches: readonly Stretch[], start: Date, end
     ({ from, until }) =>
       end.getTime() > from.getTime() - hourMs / 2 && (until === undefined || start < until),
   )
+
+/** Of the day that begins then, each once and the worst first. */
+export function dangersWithin(stretches: readonly Stretch[], midnight: number): Danger[] {
+  const found = stretches.flatMap(({ dangers }) =>
+    dangers.flatMap(({ danger, from, until }) =>
+      from.getTime() < midnight + dayMs && until.getTime() > midnight ? danger : [],
+    ),
+  )
+  return dangerKinds.filter(danger => found.includes(danger))
+}
 
 /** Whether a ground may be recommended to somebody who comes and leaves at these moments. */
 export const isOpen = (stretches: readonly Stretch[], ground: Ground, start: Date, end: Date) =>
@@ -163,7 +180,9 @@ const readStretch = map(
     from: moment,
     until: optional(moment),
     closes: orElse(listOf(oneOf(...grounds)), [...grounds]),
-    dangers: listOf(record({ danger: oneOf(...dangerKinds), from: moment, until: moment })),
+    dangers: listOf(
+      record({ danger: oneOf(...dangerKinds), from: moment, until: moment, rain: optional(number) }),
+    ),
   }),
   (stretch): Stretch => ({
     ...stretch,

@@ -48,6 +48,12 @@ export const clockFrom = ({ from, isNow }: Pick<Period, 'from' | 'isNow'>) => {
   }
 }
 
+/** mm/h from which rain is a cloudburst. */
+const cloudburst = 10
+
+const textOf = ({ danger, rain = 0 }: Spell) =>
+  rain < cloudburst ? dangerText(danger) : dangerText(danger).replace('大雨', `暴雨，每小时${rain}毫米`)
+
 /** What closes the shore, too, is told by the shore's own stretch. */
 function ownDangers({ dangers }: Stretch) {
   const seaward = dangers.filter(({ danger }) => !closes(danger, 'shore'))
@@ -75,7 +81,7 @@ export function warningsOf(stretches: readonly Stretch[], period: Period): strin
     if (ahead.length === 0) return []
     const firsts = ahead.filter(({ danger }, i) => ahead.findIndex(each => each.danger === danger) === i)
     const sentences = firsts.map(spell => {
-      const text = told.has(spell.danger) ? againText(spell.danger) : dangerText(spell.danger)
+      const text = told.has(spell.danger) ? againText(spell.danger) : textOf(spell)
       const from = new Date(Math.max(spell.from.getTime(), period.from.getTime()))
       return (isNow(spell) ? '现在' : clock(from)) + text
     })

@@ -41,6 +41,7 @@ test('today is found by its date, the later days are sorted, and an odd entry co
         { date: '下周', min: 3 },
         onDay('2027-01-01', { max: 18 }),
       ],
+      danger: [onDay('2027-01-02', { value: ['swell', 'kraken'] })],
       wind_08h_20h: [onDay('2027-01-01', { avg: { speed: 36, direction: 90 } })],
       wind: [onDay('2027-01-01', { avg: { direction: 45 } })],
       precipitation: [onDay('2027-01-01', { probability: 0.35 }), onDay('2027-01-02', { probability: 140 })],
@@ -53,8 +54,8 @@ test('today is found by its date, the later days are sorted, and an odd entry co
   })
   expect(weather.todayTemperature).toEqual({ min: 8, max: 17, avg: 12 })
   expect(weather.daily.map(({ date, ...day }) => [calendarDate(date).day, day])).toEqual([
-    [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, chanceOfRain: 0.35, aqi: 61 }],
-    [2, { temperatureMin: 9, temperatureMax: 19.5, chanceOfRain: 1 }],
+    [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, chanceOfRain: 0.35, aqi: 61, dangers: [] }],
+    [2, { temperatureMin: 9, temperatureMax: 19.5, chanceOfRain: 1, dangers: ['swell'] }],
   ])
   expect(weather.lifeIndices).toEqual([{ key: 'comfort', label: '舒适度', index: '3', desc: '舒适' }])
 })

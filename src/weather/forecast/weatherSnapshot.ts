@@ -4,7 +4,14 @@ import { anyRecord, inside, type LooseRecord, number, record, text } from '../..
 import { atClock, dateOnly } from '../../common/days'
 import { latestDangers } from '../../location/latestDangers'
 import { type Air, readAir } from '../../shared/sky/air'
-import { type Judged, judgeAnswer, judged, type Stretch, seenFrom } from '../../shared/sky/judgement'
+import {
+  dangersWithin,
+  type Judged,
+  judgeAnswer,
+  judged,
+  type Stretch,
+  seenFrom,
+} from '../../shared/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../shared/sky/sun'
 import { nextDay, restOf, warningsOf } from '../../shared/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../shared/sky/words'
@@ -104,7 +111,10 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     todayWind: rangeOf(today('wind_08h_20h'), inside('speed', numberIn(kmh))),
     todayVisibility: rangeOf(today('visibility'), numberIn(km)),
     todayPressure: rangeOf(today('pressure')),
-    daily: buildDailyWeather(daily, dateOnly(now)),
+    daily: buildDailyWeather(daily, dateOnly(now)).map(day => ({
+      ...day,
+      dangers: [...new Set([...dangersWithin(dangers, day.date.getTime()), ...(day.dangers ?? [])])],
+    })),
     hourly: hourly.slice(0, 24),
     lifeIndices: buildLifeIndices(anyRecord(daily?.life_index), now),
   }
