@@ -42,7 +42,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Ctenopharyngodon idella',
     warmth: [10, 20, 30, 35],
     light: { night: 0.5, twilight: 0.9, day: 0.85 },
-    note: '水温20°C以上开口好，草边、进水口最稳',
+    note: '水温20°C以上开口好',
     weather: '晴到多云，有风起浪',
     float: {
       bait: ['发酵玉米、嫩草芯', '发酵玉米、青草饵，浮钓用浮水颗粒'],
@@ -329,7 +329,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Opsariichthys bidens',
     warmth: [5, 14, 26, 31],
     light: { night: 0.05, twilight: 0.8, day: 1 },
-    note: '溪流急水里白天抢食，装备越轻越好玩',
+    note: '白天抢食，装备越轻越好玩',
     weather: '晴天，水清流稳',
     lure: {
       bait: ['2克亮片贴底慢收', '1.5–3克亮片、微物米诺'],
@@ -344,7 +344,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Spinibarbus hollandi',
     warmth: [11, 19, 29, 33],
     light: { night: 0.4, twilight: 1, day: 0.75 },
-    note: '南方溪江的大力士，流水石滩边',
+    note: '南方溪江的大力士，线组要结实',
     weather: '小雨，水色微浑',
     lure: {
       bait: ['5克沉水米诺、小亮片', '水面系小波爬、5克米诺'],
