@@ -63,7 +63,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       goldenWindowList: windows,
       source: nature.sourceName,
       ...sky.tellDangers(day),
-      ...(!isHere && { ...latLon(water), coast: addressAt(water).district }),
+      ...(!isHere && { ...latLon(water), coast: briefName(addressAt(water).district) }),
       aiAdvice: {
         fishingAdvice: warnOfRiver + fishingAdvice(situation),
         gear_advice: gearAdvice(situation),
@@ -84,6 +84,9 @@ const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   gust: sky.gust === undefined ? undefined : valueIn(kmh, sky.gust),
   weather: sky.skycon,
 })
+
+/** "晋江" of 晋江市. */
+const briefName = (district: string) => district.replace(/(?<=..)[市区县]$/, '')
 
 /** From yyyyMMdd. */
 function readDay(text = ''): string | undefined {

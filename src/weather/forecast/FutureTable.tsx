@@ -39,9 +39,9 @@ export function FutureTable({ days, units }: { days: DailyWeather[]; units: Unit
             </tr>
             {days.some(({ dangers = [] }) => dangers.length > 0) && (
               <tr>
-                <th>不宜出钓</th>
+                <th>风险</th>
                 {days.map(day => (
-                  <td key={key(day)} className={styles.dangers}>
+                  <td key={key(day)}>
                     <Dangers of={day} />
                   </td>
                 ))}
@@ -69,12 +69,12 @@ function Dangers({ of: { dangers = [] } }: { of: DailyWeather }) {
   const known = dangers.filter(danger => danger !== 'unknownAir')
   if (known.length === 0) return dash
   return (
-    <>
+    <div className={styles.dangers}>
       <TriangleAlert size={14} />
       {known.map(danger => (
         <span key={danger}>{briefly(danger)}</span>
       ))}
-    </>
+    </div>
   )
 }
 
