@@ -6,7 +6,7 @@ import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { noWeather } from '../weather/nature'
-import { fishingAdvice, gearAdvice, riverInWords, sentence } from '../world/bite/biteAdvice'
+import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { biteSituation } from '../world/bite/biteSituation'
 import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
@@ -52,10 +52,10 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     const isHere = water === asked
     const sky = isHere && isSeaFish(species) ? there : there.sheltered()
     const present = day === dayOf(now) ? new Date(now) : undefined
-    const situation =
-      biteSituation({ sky, day, species, method: methodOf(params), now: present }) ?? refuse(noWeather)
+    const riverNearby = isSeaFish(species) ? undefined : nature.riverNear(place)
+    const outing = { sky, day, species, method: methodOf(params), now: present, riverNearby }
+    const situation = biteSituation(outing) ?? refuse(noWeather)
     const { hours, windows } = situation
-    const warnOfRiver = isSeaFish(species) ? '' : sentence(riverInWords(situation, nature.riverNear(place)))
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
@@ -65,7 +65,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       ...sky.tellDangers(day),
       ...(!isHere && { ...latLon(water), coast: briefName(addressAt(water).district) }),
       aiAdvice: {
-        fishingAdvice: warnOfRiver + fishingAdvice(situation),
+        fishingAdvice: fishingAdvice(situation),
         gear_advice: gearAdvice(situation),
       },
     }

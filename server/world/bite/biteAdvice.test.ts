@@ -80,6 +80,12 @@ test('where three days of rain may raise a river, nobody is sent to it, and hear
   expect(adviceAt({})).not.toMatch('涨水')
 })
 
+test('whoever asks at home, not far from a river in flood, is sent to ponds', () => {
+  const riverNearby = { name: '九龙江', isInFlood: true }
+  const advice = fishingAdvice(biteSituation({ ...outing, day: '2026-07-20', now: at(5), riverNearby })!)
+  expect(advice).toMatch(/^附近九龙江水情危险，不要去江河边，改去鱼塘和水库。.*钓位选鱼塘和水库的岸边。$/)
+})
+
 test('while the waves are too high for reefs and boats, sea fish are sought in shelter, tomorrow’s too', () => {
   const day = '2027-09-20'
   const species = seaFish.find(({ name }) => name === '黑鲷')!

@@ -19,7 +19,7 @@ import { type GoldenWindow, goldenWindows } from './goldenWindows'
  */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(banInWords(situation)) + sentence(bankInWords(situation))
+  const warned = [banInWords, riverInWords, bankInWords].map(tell => sentence(tell(situation))).join('')
   const when = timing(situation) + tomorrowInWords(situation)
   if (windows.length === 0) return warned + when
   // In a thunderstorm, or just before it, nobody hears where to stand.
@@ -199,6 +199,7 @@ export function whereToFish(situation: BiteSituation, advice = adviceFor(situati
   const { sky, species } = situation
   const hours = namedHours(situation)
   if (!advice || hours.length === 0) return ''
+  if (riverInWords(situation)) return '鱼塘和水库的岸边'
   const isCalm = hours.every(({ from, until }) => {
     const dangers = sky.dangersOn(dayOf(from))
     return isOpen(dangers, 'reef', from, until) && isOpen(dangers, 'boat', from, until)
@@ -232,7 +233,8 @@ function rainAhead({ sky, day, now }: Outing): number {
 }
 
 /** For whoever is away from any water: which way he must not go. */
-export function riverInWords(outing: Outing, river?: { name: string; isInFlood: boolean }): string {
+function riverInWords(outing: Outing): string {
+  const { riverNearby: river } = outing
   if (!river || !(river.isInFlood || rainAhead(outing) >= raisesRivers)) return ''
   return `附近${river.name}${river.isInFlood ? '水情危险' : '可能涨水'}，不要去江河边，改去鱼塘和水库`
 }
