@@ -99,8 +99,8 @@ const filledElsewhere = new Map<Reader<unknown>, string>([
   [readPlaceDetail, 'city picList cover tag'],
 ])
 
-/** No ice lies there in that season, and no heavy rain falls. */
-const emptyThatDay = ['warning', 'rain']
+/** No ice lies there in that season, no heavy rain falls, and no sample spot lies beside a closed river. */
+const emptyThatDay = ['warning', 'rain', 'fishingRule']
 
 const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
 const idsOf = (kind: PlaceKind) =>

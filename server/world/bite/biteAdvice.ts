@@ -5,7 +5,6 @@ import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
 import { hPa } from '../../../src/shared/unitFactors'
 import type { BySeason, Species } from '../fish/species'
-import { provincialBanAt } from '../geography/banZones'
 import { rainInWords, wavesInWords } from '../sky/forecastSentence'
 import type { Ice } from '../sky/ice'
 import { floodsBanks, raisesRivers } from '../sky/Sky'
@@ -19,7 +18,7 @@ import { type GoldenWindow, goldenWindows } from './goldenWindows'
  */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = [banInWords, riverInWords, bankInWords].map(tell => sentence(tell(situation))).join('')
+  const warned = [riverInWords, bankInWords].map(tell => sentence(tell(situation))).join('')
   const when = timing(situation) + tomorrowInWords(situation)
   if (windows.length === 0) return warned + when
   // In a thunderstorm, or just before it, nobody hears where to stand.
@@ -27,11 +26,6 @@ export function fishingAdvice(situation: BiteSituation): string {
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
   return warned + outlook + when + tactics(situation)
-}
-
-function banInWords({ sky, day }: Outing): string {
-  const ban = provincialBanAt(sky.place, day)
-  return ban && `${ban}，只能去养殖鱼塘`
 }
 
 /** What closes a day, or what is left of it, where people would fish. */
@@ -281,7 +275,6 @@ export function dayInWords(situation: BiteSituation): string {
     (warmest < 8 && '天冷，注意保暖') ||
     ''
   return (
-    sentence(banInWords(situation)) +
     sentence(iceInWords(situation)) +
     sentence(air) +
     (ahead.length > 0 ? verdict(situation) : timing(situation))

@@ -106,6 +106,8 @@ const fishIndexData = {
   coast: optional(text),
   /** Of its weather. */
   source: optional(text),
+  /** What to know before any advice; only our own server tells it. */
+  fishingRule: optional(text),
   aiAdvice: optional(readAiAdvice),
   goldenWindowList: orElse(
     eachOnce(listOf(record(goldenWindow), 12), ({ start }) => start),
