@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { hourMs, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import { wgs84 } from '../../../src/base/coordinates'
+import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
 import { type Setting, Sky } from './Sky'
 import { skyAt } from './sampleSky'
 
@@ -30,4 +31,17 @@ test('a river is closed once much rain is on its way, of which its gauge has not
   expect(floodHours({ river: {} })).toEqual([[13, 70]])
   expect(floodHours({ river: { readAt: midnight + 8 * hourMs } })).toEqual([])
   expect(floodHours({})).toEqual([])
+})
+
+test('a cloudburst at night marks its day, and tells how much falls', () => {
+  const hourAt = (time: Date) => {
+    const isWet = time.getTime() >= midnight && time.getTime() < midnight + 5 * hourMs
+    const rain = isWet ? ({ precipitation: 20, skycon: 'STORM_RAIN' } as const) : {}
+    return { ...skyAt(at, time), ...calm, ...rain }
+  }
+  const sky = new Sky(at, { hourAt })
+  expect(sky.day(day)!.skycon).toBe('STORM_RAIN')
+  expect(warningsOf(sky.dangersOn(day), restOf(day))).toEqual([
+    '凌晨0点前后有暴雨，每小时20毫米，小心涨水和路滑，预计持续到凌晨5点前后',
+  ])
 })
