@@ -177,6 +177,7 @@ test('whoever removes an account reads what goes with it, in the cloud and on th
 
 test('an account goes only after both questions, and takes its login along even when the page is gone', async () => {
   await server.signIn(10007)
+  handRecordsTo('10007')
   const life = new PageLife()
   for (const answers of [[false], [true, false]]) {
     await new AccountRemovalModel(life, async () => answers.shift() ?? false).start()

@@ -32,7 +32,6 @@ const readSettings: Reader<WatermarkSettings> = record({
 })
 
 const shots = new RecordList('unsaved_shots', {
-  ofForms: true,
   read: record({
     id: text,
     time: wholeNumber,
@@ -42,7 +41,7 @@ const shots = new RecordList('unsaved_shots', {
     settings: readSettings,
   }),
 })
-const photos = new RecordParts('unsaved_shot_photos', readBlob, { ofForms: true })
+const photos = new RecordParts('unsaved_shot_photos', readBlob)
 
 /** There is one at a time. */
 const id = 'last'
