@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
+import { serverCode } from '../../src/shared/serverCode'
 import { Database } from '../database'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { Caller, startTestServer } from '../server.testing'
@@ -91,7 +92,7 @@ test('an operator signs somebody out of a phone that was stolen, and of all othe
   const thief = new Caller(server, server.users.startSession(1))
   server.knownPhones.add(1, 'stolen', false)
   run('signout 13900000001')
-  expect((await thief.get('/v2/users/center')).code).toBe(403)
+  expect((await thief.get('/v2/users/center')).code).toBe(serverCode.signedOut)
   expect(server.knownPhones.has('13900000001', 'stolen')).toBe(false)
 })
 

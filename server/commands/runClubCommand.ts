@@ -48,7 +48,7 @@ export function runClubCommand(
   }
 
   function signOut(userId: number) {
-    users.endSessionsOf(userId)
+    users.signOut(userId)
     knownPhones.forget(userId)
   }
 

@@ -104,12 +104,9 @@ class Session {
 
   async logout() {
     this.token = ''
-    await Promise.all([
-      removeSecret('user_token'),
-      storedUser.remove(),
-      storedUserId.remove(),
-      storedLogin.set(false),
-    ])
+    // First what lies beside the note of whose records are shown: written in their order, none is kept without the other.
+    await Promise.all([storedUser.remove(), storedUserId.remove(), storedLogin.set(false)])
+    await removeSecret('user_token')
   }
 }
 
