@@ -3,10 +3,10 @@ import { askChoice, askQuestion } from '../common/popups/dialogs'
 import { countUnsent, loadOwnThings } from '../objects/countUnsent'
 import { cloudSync } from '../objects/sync/cloudSync'
 import { ownLists } from '../objects/sync/syncHandlers'
+import { loginOf } from '../store/formerLogins'
 import { session } from '../store/session'
 import { isRecordedHere } from '../tracks/trackSession'
 import { trackSessions } from '../tracks/trackStore'
-import { loginOf } from './formerLogins'
 import { signOut } from './signOut'
 
 /** Gives whether the user has signed out. */

@@ -60,6 +60,11 @@ class Session {
     return this.token !== '' && storedLogin.get()
   }
 
+  /** The account was made by the present login. */
+  get isNew(): boolean {
+    return this.signedIn && storedIsNew.get()
+  }
+
   get user(): SignedInUser | undefined {
     return this.signedIn ? readUser(storedUser.get() ?? {}) : undefined
   }
