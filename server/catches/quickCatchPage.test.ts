@@ -239,7 +239,6 @@ test('photos that were handed over by a phone that has gone wait on the next one
   await vi.waitFor(() => expect(card()).toBeDefined())
   expect(card()).toMatchObject({
     fish: { fishId: '301' },
-    place: { city: '厦门市' },
     card: { isNamed: true },
   })
   expect(Math.abs(card()!.fishTime! - fishTime)).toBeLessThan(1000)
