@@ -43,9 +43,6 @@ type Profile = Partial<Pick<User, (typeof profileFields)[number]>>
 /** Milliseconds after which a login that nobody has used ends. */
 const longestRest = 180 * dayMs
 
-/** Milliseconds in which nobody knows yet whether a person is behind an account. */
-const newFor = 7 * dayMs
-
 /** Milliseconds until a changed profile has passed its review. */
 const reviewTime = minuteMs
 
@@ -95,9 +92,6 @@ export class Users {
   find(id: number): User | undefined {
     return this.read('WHERE users.id = ?', id)
   }
-
-  isNew = (id: number): boolean =>
-    this.database.has('SELECT 1 FROM users WHERE id = ? AND created_at > ?', id, this.now() - newFor)
 
   /** Who has this number or telephone number; not who calls himself like one. */
   withNumber = (number: string): Member | undefined => this.members('id = ? OR phone = ?', number, number)[0]

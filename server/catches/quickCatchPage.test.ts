@@ -16,7 +16,7 @@ import { ApiException } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
 import { writeRecords } from '../../src/store/writeRecords'
 import { startAppOnServer } from '../appOnServer.testing'
-import { drawCatch } from '../samples/catches/drawCatch'
+import { photoOf } from '../server.testing'
 
 /** Whoever is asked about a stamp would rather have another photo. */
 vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
@@ -67,7 +67,8 @@ const positions: Record<string, PhotoInfo['position']> = {
 let photos = 0
 const photo = (speciesId: string): PhotoInfo => ({
   id: `photo-${++photos}`,
-  file: new Blob([new Uint8Array(drawCatch(speciesId, 7))]),
+  file: new Blob([new Uint8Array(photoOf(speciesId))]),
+  bytes: new Uint8Array(photoOf(speciesId)).buffer,
   hash: `hash-${speciesId}`,
   position: positions[speciesId],
   takenAt: new Date(Date.now() - 5 * 3600_000),
