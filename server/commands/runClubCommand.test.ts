@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
+import { serverCode } from '../../src/shared/serverCode'
 import { Database } from '../database'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { Caller, startTestServer } from '../server.testing'
@@ -95,7 +96,7 @@ test('an operator adds a place, changes and moves it, and takes it away for a wh
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
   run('signout 13900000001')
-  expect((await thief.get('/v2/users/center')).code).toBe(403)
+  expect((await thief.get('/v2/users/center')).code).toBe(serverCode.signedOut)
 })
 
 test('a catch that an admin has taken from all others can be seen again, if its author still wants that', async () => {
