@@ -21,7 +21,7 @@ test('an angler looks up another species, then shares an old report as a picture
   await phone.tap(/石狗公/)
   // In a thunderstorm the advice names neither place nor bait.
   const { data } = await (await answer).json()
-  await phone.see(data.aiAdvice.outlook)
+  await phone.see(data.aiAdvice.fishingAdvice)
   await phone.see('石狗公百科')
 
   await phone.tap('历史分析记录')

@@ -100,20 +100,21 @@ test(`a track goes on by itself after the browser was killed, ${kills} times (se
   }
 })
 
-test('the window in front takes the recording over, and gives it back when it is closed', async () => {
+test('the window that was opened last has the app, and the recording goes on there', async () => {
   const phone = await world.phone()
   await phone.startAnew()
   await startRecording(phone)
   const { said, position } = await run(phone, 20)
   const other = await phone.openInNewTab()
   await other.see('录制中')
-  await phone.gone('录制中')
+  await phone.see('Ostrelle已在另一个窗口打开')
   const later = await run(other, 20, position)
   expect(later.said[0]).toBeGreaterThanOrEqual(stored(said))
-  await other.page.close()
+  await phone.tap('在这里继续')
   await phone.see('录制中')
+  await other.see('在这里继续')
   expect(await recordedMetres(phone)).toBeGreaterThanOrEqual(stored(later.said))
-  expect(phone.errors).toEqual([])
+  expect([...phone.errors, ...other.errors]).toEqual([])
 })
 
 /** By force, with all of its processes: they are a group of their own. */

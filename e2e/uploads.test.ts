@@ -46,25 +46,3 @@ test('a damaged picture is refused with the reason', async () => {
   await phone.see('图片已损坏或格式不支持，请换一张')
   expect(phone.errors).toEqual([])
 })
-
-test('one window sends for all, and another takes over when it is closed', async () => {
-  const first = await world.phone()
-  await first.startSignedIn('13900000013')
-  const second = await first.openInNewTab()
-  await second.tapTab('我的')
-  await second.tap('设置')
-  await second.tap(/^个人信息/)
-  const senders: string[] = []
-  for (const phone of [first, second])
-    phone.page.on('request', request => {
-      if (request.url().endsWith('/upload')) senders.push(phone === first ? 'first' : 'second')
-    })
-  for (let round = 0; round < 2; round++) {
-    await second.choosePicture('头像', photo)
-    await second.see('上传成功')
-    await second.gone('上传成功')
-    if (!first.page.isClosed()) await first.page.close()
-  }
-  expect(senders).toEqual(['first', 'second'])
-  expect(second.errors).toEqual([])
-})

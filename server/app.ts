@@ -7,7 +7,6 @@ import { minuteMs } from '../src/base/chinaTime'
 import { accountRoutes } from './account/accountRoutes'
 import { connectLogins } from './account/logins'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
-import { usageRoutes } from './account/usageRoutes'
 import { refuse } from './answers'
 import { answerFailure, createApi, type ServerParts } from './api'
 import { anglerRoutes } from './catches/anglerRoutes'
@@ -85,7 +84,6 @@ export interface ServerOptions {
 const features: ((parts: ServerParts) => void)[] = [
   accountRoutes,
   pictureRoutes,
-  usageRoutes,
   tideRoutes,
   tileRoutes,
   baseMapRoutes,

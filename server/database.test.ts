@@ -11,26 +11,28 @@ import { Caller, startTestServer } from './server.testing'
 const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
+const follow = ({ database }: { database: Database }, placeId: number) =>
+  database.run('INSERT INTO follows VALUES (7, ?, 0)', placeId)
+
 test('after a clean end the database file is whole by itself', async () => {
   const [here, copy] = [join(folder, 'here'), join(folder, 'copy')]
   const server = await startTestServer({ dataFolder: here })
-  for (let i = 0; i < 400; i++) await server.guest.post('/v1/users/appLog', { action: 'a', title: i })
+  for (let i = 0; i < 400; i++) follow(server, i)
   await server.close()
   mkdirSync(copy)
   copyFileSync(join(here, 'ostrelle.db'), join(copy, 'ostrelle.db'))
   const { app, database } = await buildApp({ dataFolder: copy })
-  expect(database.all('SELECT * FROM usage_events')).toHaveLength(400)
+  expect(database.all('SELECT * FROM follows')).toHaveLength(400)
   await app.close()
 })
 
 test('a backup made while the server writes has everything that was saved, for its owner alone, and replaces no file', async () => {
   const [here, file] = [join(folder, 'running'), join(folder, 'backup.db')]
   const server = await startTestServer({ dataFolder: here })
-  const add = () => server.guest.post('/v1/users/appLog', { action: 'a', title: 'b' })
-  for (let i = 0; i < 50; i++) await add()
+  for (let i = 0; i < 50; i++) follow(server, i)
   const running = new Database(here)
   running.backUp(file)
-  await add()
+  follow(server, 50)
   expect(() => running.backUp(file)).toThrow(SetupError)
   expect(statSync(file).mode & 0o77).toBe(0)
   running.close()
@@ -40,7 +42,7 @@ test('a backup made while the server writes has everything that was saved, for i
   mkdirSync(restored)
   copyFileSync(file, join(restored, 'ostrelle.db'))
   const { app, database } = await buildApp({ dataFolder: restored })
-  expect(database.all('SELECT * FROM usage_events')).toHaveLength(50)
+  expect(database.all('SELECT * FROM follows')).toHaveLength(50)
   await app.close()
 })
 

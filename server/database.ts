@@ -21,10 +21,9 @@ export const databaseFile = (folder: string) => join(folder, fileName)
 /** What lay there before a backup was put back, each time: "ostrelle.db.replaced-2027-01-02-04-30-00". */
 export const replacedFile = (folder: string, time: string) => `${databaseFile(folder)}.replaced-${time}`
 
-/** Versions before this one named it without its time. */
 export const replacedFiles = (folder: string): string[] =>
   readdirSync(folder)
-    .filter(name => /^ostrelle\.db\.replaced(-[\d-]+)?$/.test(name))
+    .filter(name => /^ostrelle\.db\.replaced-[\d-]+$/.test(name))
     .map(name => join(folder, name))
 
 /** What is saved is on the disk before anybody hears that it is: phones don't send it again after a power cut. */
@@ -50,8 +49,7 @@ export class Database {
 
   /**
    * Brings a feature's tables up to date: each step runs once for every file, in order.
-   * Change tables by adding a step, never by editing one that has run somewhere;
-   * an empty step keeps the place of one that is no longer wanted.
+   * Change tables by adding a step, never by editing one that has run somewhere.
    */
   tables(feature: string, steps: (string | (() => void))[]) {
     const done =

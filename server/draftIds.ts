@@ -1,5 +1,5 @@
 /**
- * A step that adds a column for the id that the phone chose for what it sends. When the answer was lost, the phone
+ * Adds a column for the id that the phone chose for what it sends. When the answer was lost, the phone
  * sends it again under the same id, and `onRepeat` changes the row instead of adding another.
  */
 export const withDraftIds = (table: string, owner = 'user_id') => `

@@ -55,13 +55,10 @@ const rights: Record<string, Right> = {
   },
 }
 
-/** Who was banned and which catches were withheld before this was noted counts as said then. */
 export const tables = `
   CREATE TABLE last_words (
     right TEXT NOT NULL, about NOT NULL, is_taken INTEGER NOT NULL, said_at INTEGER NOT NULL,
     PRIMARY KEY (right, about)) WITHOUT ROWID;
-  INSERT INTO last_words SELECT 'voice', proof, TRUE, created_at FROM silences;
-  INSERT INTO last_words SELECT 'publicity', id, TRUE, created_at FROM catches WHERE withheld_for IS NOT NULL;
   ${Object.entries(rights)
     .flatMap(([right, { events }]) => events.map(event => [right, ...event]))
     .map(

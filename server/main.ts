@@ -5,13 +5,10 @@ import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { inChina } from '../src/base/chinaTime'
 import { buildApp } from './app'
-import { refuseToLeaveData } from './commands/dataInVersion'
-import { notePid } from './commands/installation'
 import { databaseFile, isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
 import { readSettings } from './settings'
 import { unknownSettings } from './settingsFile'
-import { watchClock } from './watchClock'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
@@ -29,7 +26,6 @@ const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 async function start() {
   const { port, host, ...options } = readSettings(process.env)
   const isNew = !existsSync(databaseFile(options.dataFolder))
-  if (isNew) refuseToLeaveData(options.dataFolder)
   const { app } = await buildApp({
     ...options,
     appFolder: development ? undefined : appFolder,
@@ -69,8 +65,6 @@ async function start() {
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )
   })
-  notePid(options.dataFolder)
-  watchClock()
   for (const name of unknownSettings)
     console.warn(`ostrelle.env sets ${name}, which is none of the settings in docs/server.md.`)
   console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', which is new' : ''}`)

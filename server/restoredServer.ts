@@ -10,8 +10,7 @@ const tables = 'CREATE TABLE server_name (name TEXT NOT NULL)'
  */
 export function nameServer(database: Database, now: number) {
   database.tables('server name', [tables])
-  const isNew = !serverName(database) && !database.has('SELECT 1 FROM users')
-  if (!isNew && !database.isPutBack) return
+  if (serverName(database) && !database.isPutBack) return
   database.transaction(() => {
     database.run('DELETE FROM server_name')
     database.run('INSERT INTO server_name VALUES (?)', randomBytes(6).toString('hex'))
@@ -24,6 +23,5 @@ export function nameServer(database: Database, now: number) {
   })
 }
 
-/** Missing on servers that began before they had names, as long as no backup was put back. */
 export const serverName = (database: Database) =>
   database.get<{ name: string }>('SELECT name FROM server_name')?.name

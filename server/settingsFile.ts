@@ -5,7 +5,7 @@ import { parseSettings, unknownAmong } from './settings'
 
 const fileAt = (folder: string) => fileURLToPath(new URL(`${folder}/ostrelle.env`, import.meta.url))
 
-/** Beside the folders of all versions, for the server and for every command alike. What stands before a command wins. */
+/** Beside the project's folder, for the server and for every command alike. What stands before a command wins. */
 const settings = readFile(fileAt('../..'))
 
 export const unknownSettings = unknownAmong(settings)
@@ -19,7 +19,7 @@ function readFile(file: string): Record<string, string> {
     const misplaced = fileAt('..')
     if (existsSync(misplaced))
       throw new SetupError(
-        `${misplaced} lies inside this version, where nothing reads it. Its place is ${file}`,
+        `${misplaced} lies inside the project, where nothing reads it. Its place is ${file}`,
       )
     return existsSync(file) ? parseSettings(readFileSync(file, 'utf8')) : {}
   } catch (error) {

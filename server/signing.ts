@@ -23,19 +23,11 @@ declare module 'fastify' {
 
 const day = 24 * 3600
 
+/** Every call leaves a nonce, so they are as small as can be, whatever a caller sends. */
 const tables = `
-  CREATE TABLE sign_keys (client TEXT, version TEXT, key TEXT NOT NULL, PRIMARY KEY (client, version));
-  CREATE TABLE used_nonces (client TEXT, nonce TEXT, timestamp INTEGER NOT NULL, PRIMARY KEY (client, nonce));
-  CREATE INDEX used_nonces_by_time ON used_nonces (timestamp);
-`
-/** Every call leaves one, so they are as small as can be, whatever a caller sends. */
-const nonceDigests = `
+  CREATE TABLE signing_secret (secret TEXT NOT NULL);
   CREATE TABLE nonce_digests (digest TEXT PRIMARY KEY, timestamp INTEGER NOT NULL) WITHOUT ROWID;
   CREATE INDEX nonce_digests_by_time ON nonce_digests (timestamp);
-`
-const oneSecret = `
-  DROP TABLE sign_keys;
-  CREATE TABLE signing_secret (secret TEXT NOT NULL);
 `
 
 /**
@@ -56,7 +48,7 @@ export class Signing {
     this.storing = setInterval(this.storeNonces, 3000).unref()
     const makeSecret = () =>
       void database.run('INSERT INTO signing_secret VALUES (?)', randomBytes(32).toString('hex'))
-    database.tables('signing', [tables, oneSecret, makeSecret, nonceDigests, () => this.takeOverNonces()])
+    database.tables('signing', [tables, makeSecret])
   }
 
   routes(api: Api) {
@@ -95,15 +87,6 @@ export class Signing {
     if (this.unstored.get(nonce) || this.database.has(known, nonce)) return false
     this.unstored.set(nonce, timestamp)
     return true
-  }
-
-  private takeOverNonces() {
-    const used = this.database.all<{ client: string; nonce: string; timestamp: number }>(
-      'SELECT * FROM used_nonces',
-    )
-    for (const { client, nonce, timestamp } of used)
-      this.unstored.set(digestOfNonce(client, nonce), timestamp)
-    this.database.run('DROP TABLE used_nonces')
   }
 
   /** What a full disk doesn't take stays here: without it nobody could even read. */

@@ -22,7 +22,7 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
   const users = new Users(database, now, lived)
   const places = new Places(database)
   const messages = new Messages(database, now)
-  const stores = {
+  return {
     users,
     knownPhones: new KnownPhones(database),
     pictures: new Pictures(database, users, office, lived),
@@ -38,9 +38,6 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
     tickets: new Tickets(database, users, messages, now),
     syncRecords: new SyncRecords(database, now, lived),
   }
-  // By now each store has said what goes with an account.
-  database.tables('absent people', [() => users.forgetAbsent()])
-  return stores
 }
 
 export type Stores = ReturnType<typeof openStores>

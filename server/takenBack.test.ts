@@ -152,28 +152,6 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
   expect(replacedFiles(join(folder, place))).toHaveLength(3)
 })
 
-test('so does a catch that was deleted before an update, when nobody noted what has gone', async () => {
-  const before = await start('before')
-  const chen = joined(before, '13900000001')
-  const phone = signIn(before, chen)
-  await publish(phone, 'deleted')
-  const backup = join(folder, 'before.db')
-  before.database.backUp(backup)
-  const id = before.catches.idOfDraft(before.users.find(chen)!, 'deleted')!
-  await phone.get('/v1/catch/delete', { catchId: id })
-  for (const kind of ['users', 'catches', 'reviews', 'comments'])
-    before.database.run(`DROP TRIGGER note_gone_${kind}`)
-  before.database.run('DROP TABLE gone_things')
-  await before.close()
-
-  cpSync(join(folder, 'before'), join(folder, 'after'), { recursive: true })
-  putBack(backup, join(folder, 'after'))
-  const after = await start('after')
-  expect(after.users.find(chen)).toBeDefined()
-  expect(after.catches.find(id)).toBeUndefined()
-  await after.close()
-})
-
 test('a server starts from a backup also beside a damaged database', async () => {
   const before = await start('damaged')
   const chen = joined(before, '13900000001')

@@ -36,11 +36,6 @@ const takenPhotos = [
       WHERE name IN (SELECT name FROM main.picture_notes EXCEPT SELECT name FROM main.pictures)`,
 ]
 
-/** Who has published the same draft anew still has that catch. */
-const withdrawnCatches = `
-  SELECT id FROM main.catches JOIN replaced.gone_catch_drafts USING (user_id, draft_id)
-    WHERE id NOT IN (SELECT id FROM replaced.catches)`
-
 const changedCatches = `
   SELECT told.*, later.edits
     FROM catches AS here JOIN replaced.catches AS later ON later.id = here.id AND later.created_at = here.created_at
@@ -58,7 +53,7 @@ const laterDecisions = `
  * back what was taken from somebody. As long as the data that were replaced lie beside it, that stays as was said last.
  */
 export function keepTakenBack(database: Database, stores: Stores, dataFolder?: string) {
-  database.tables('gone things', [tables, lastWords.tables])
+  database.tables('gone things', [tables + lastWords.tables])
   if (!dataFolder || !database.isPutBack) return
   const { users, catches, comments, pictures } = stores
 
@@ -85,10 +80,8 @@ export function keepTakenBack(database: Database, stores: Stores, dataFolder?: s
     reviews: id => removeReview(stores, id),
   }
 
-  /** Versions before this one have noted no more. */
+  /** A phone that has never heard of it may still send a draft whose catch was deleted. */
   function repeatWithdrawals() {
-    for (const { id } of database.all<{ id: number }>(withdrawnCatches)) removals.catches!(id)
-    // A phone that has never heard of it may still send a draft whose catch was deleted.
     database.run(
       'INSERT OR IGNORE INTO gone_catch_drafts SELECT user_id, draft_id FROM replaced.gone_catch_drafts',
     )

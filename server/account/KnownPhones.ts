@@ -2,10 +2,8 @@ import type { Database } from '../database'
 import { digest } from '../digest'
 
 const table = `
-  CREATE TABLE known_phones (user_id INTEGER, client TEXT, PRIMARY KEY (user_id, client)) WITHOUT ROWID`
-
-/** Until then nobody noted who had vouched for them. */
-const byStandIns = 'ALTER TABLE known_phones ADD COLUMN by_stand_ins INTEGER NOT NULL DEFAULT 1'
+  CREATE TABLE known_phones (
+    user_id INTEGER, client TEXT, by_stand_ins INTEGER NOT NULL, PRIMARY KEY (user_id, client)) WITHOUT ROWID`
 
 const add = `
   INSERT INTO known_phones VALUES (?, ?, ?)
@@ -14,7 +12,7 @@ const add = `
 /** From which phones each user has signed in by a code. Each has a secret id, of which only a digest is kept. */
 export class KnownPhones {
   constructor(private readonly database: Database) {
-    database.tables('known phones', [table, byStandIns])
+    database.tables('known phones', [table])
   }
 
   add(userId: number, client: string, isByStandIns: boolean) {

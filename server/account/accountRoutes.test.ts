@@ -4,7 +4,6 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
 import { Caller, startTestServer } from '../server.testing'
-import { Users } from './users'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -230,15 +229,11 @@ test('only the staff is called like the app or its support', async () => {
   expect(await rename('客服小潮')).toBe('成功')
 })
 
-test('newcomers get a name that is free, and those of a server before are looked through once', () => {
+test('newcomers get a name that is free', () => {
   const { database, users } = server
   for (let number = 1000; number < 10_000; number++) users.add({ nickName: `钓友${number}` }, 'phone')
   const { user } = users.arrive('phone', '13900000088')
   expect(user.nickName).toMatch(/^钓友\d{5}$/)
-  database.run("UPDATE users SET nick_name = '\u3164', name_key = '' WHERE id = ?", user.id)
-  database.run("UPDATE table_versions SET version = 7 WHERE name = 'users'")
-  new Users(database, server.now, Date.now)
-  expect(users.find(user.id)?.nickName).toMatch(/^钓友\d{5}$/)
   database.run("DELETE FROM users WHERE nick_name LIKE '钓友____'")
 })
 
@@ -284,11 +279,9 @@ test('a login ends when its user leaves, and by itself after half a year without
 
 test('a removed account leaves nothing behind and ends all its logins', async () => {
   const [phone, tablet] = [server.angler(10004), server.angler(10004)]
-  await phone.post('/v1/users/appLog', { action: 'a', title: '甲' })
   expect((await phone.get('/v1/users/destroyAccount')).code).toBe(100)
   expect((await tablet.get('/v2/users/center')).code).toBe(403)
   const isRemoved = async ({ token }: Caller) =>
     (await server.guest.post('/v1/users/isRemoved', { token })).data
   expect([await isRemoved(tablet), await isRemoved(server.angler(10001))]).toEqual([true, false])
-  expect(server.database.all('SELECT * FROM usage_events WHERE user_id = 10004')).toEqual([])
 })

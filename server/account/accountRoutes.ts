@@ -99,6 +99,9 @@ export function accountRoutes(parts: ServerParts) {
       .filter(id => !users.find(Number(id))),
   )
 
+  /** What the app reports of its use, which nobody here reads. */
+  api.post('/v1/users/appLog', () => undefined)
+
   /** Whether the account of a login that no longer holds was removed. */
   api.post('/v1/users/isRemoved', ({ params }) => users.isRemoved(params.text('token') ?? ''))
 }

@@ -25,14 +25,6 @@ export function nameKey(name: string): string {
 export const soundsOfficial = (name: string) =>
   /ostrelle|官方|客服/.test(nameKey(name).replace(/[^\p{L}\p{N}]/gu, ''))
 
-/** A name that waits for its review holds its place already. */
-export const nameKeys = `
-  ALTER TABLE users ADD COLUMN name_key TEXT NOT NULL DEFAULT '';
-  CREATE INDEX users_by_name ON users (name_key);
-  ALTER TABLE profile_proposals ADD COLUMN name_key TEXT;
-  CREATE INDEX proposals_by_name ON profile_proposals (name_key);
-`
-
 const taken = `
   SELECT 1 FROM users WHERE name_key = ? AND id <> ?
   UNION ALL SELECT 1 FROM profile_proposals WHERE name_key = ? AND user_id <> ?`

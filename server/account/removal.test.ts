@@ -58,7 +58,6 @@ async function callsThatWrite(): Promise<Record<string, object>> {
     'POST /v1/fisherMap/saveMap': { name: '海图', tileUrl: 'https://a.example/{z}/{x}/{y}' },
     'POST /v1/map/sync/push': { ops: [marker, track] },
     'POST /v1/users/modifyInfo': { nickName: '海风' },
-    'POST /v1/users/appLog': { action: 'open', title: '首页' },
   }
 }
 
@@ -70,7 +69,7 @@ const ask = (caller: Caller, call: string, told: object) => {
 /** The tables that hold rows of users, by the ids of those users. */
 function ownersOfRows(): [table: string, ids: Set<number>][] {
   const sql = `SELECT tables.name FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
-    WHERE tables.type = 'table' AND columns.name = 'user_id' AND tables.name <> 'pictures'`
+    WHERE tables.type = 'table' AND columns.name = 'user_id'`
   return database.all<{ name: string }>(sql).map(({ name }) => {
     const rows = database.all<{ id?: number }>(`SELECT DISTINCT user_id AS id FROM ${name}`)
     return [name, new Set(rows.flatMap(({ id }) => id || []))]
@@ -111,25 +110,4 @@ test('whatever an account is just sending when it goes, nothing of it stays, and
       id: subject,
     }))
       expect(msg, address).not.toContain('服务器开小差了')
-})
-
-test('what such accounts had left before goes once, and nothing that belongs to guests or to nobody', async () => {
-  const [gone, li] = [99_999, 10002]
-  const catchId = catches.publish({ userId: li, speciesId: '101', position: spot.position, fishTime: 0 })
-  const parentId = server.comments.add({ catchId, userId: gone, content: '不错' })
-  server.comments.add({ catchId, parentId, userId: li, content: '谢谢' })
-  server.reviews.add({ placeId: spotId, userId: gone, rating: 1, content: '不好' })
-  await server.guest.post('/v1/report', { note: '水深有误' })
-  database.run("INSERT INTO picture_notes (name, user_id, saved_at) VALUES ('of a marker', ?, 0)", gone)
-  const before = new Map(ownersOfRows())
-  users.forgetAbsent()
-  const left = ownersOfRows().filter(([, ids]) => ids.has(gone))
-  expect(left.map(([table]) => table)).toEqual(['picture_notes'])
-  for (const [table, ids] of ownersOfRows())
-    expect(ids, table).toEqual(
-      new Set([...before.get(table)!].filter(id => table === 'picture_notes' || id !== gone)),
-    )
-  const { records } = (await server.guest.get('/v1/catch/commentPage', { id: catchId })).data
-  expect(records).toMatchObject([{ content: '评论已删除', subList: [{ content: '谢谢' }] }])
-  expect(database.has("SELECT 1 FROM tickets WHERE user_id = 0 AND content LIKE '%水深有误'")).toBe(true)
 })

@@ -4,7 +4,7 @@ import { type EditTimes, laterEdits, notAfter, readEditTimes } from '../../src/b
 import { jsonText } from '../../src/base/readers'
 import type { Database } from '../database'
 import { digest } from '../digest'
-import { freeName, isNameTaken, nameKey, nameKeys, withoutUnseen } from './nickNames'
+import { freeName, isNameTaken, nameKey } from './nickNames'
 
 export interface User {
   id: number
@@ -19,28 +19,23 @@ export interface User {
 const tables = `
   CREATE TABLE users (
     id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT UNIQUE, wechat TEXT UNIQUE, nick_name TEXT NOT NULL,
-    avatar_url TEXT NOT NULL DEFAULT '', province TEXT NOT NULL DEFAULT '', city TEXT NOT NULL DEFAULT '',
-    admin INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL DEFAULT 0);
+    name_key TEXT NOT NULL, avatar_url TEXT NOT NULL DEFAULT '', province TEXT NOT NULL DEFAULT '',
+    city TEXT NOT NULL DEFAULT '', admin INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL,
+    -- When each field of the profile was changed last, as JSON.
+    edits TEXT NOT NULL DEFAULT '{}');
+  CREATE INDEX users_by_name ON users (name_key);
+  -- A name that waits for its review holds its place already.
   CREATE TABLE profile_proposals (
-    user_id INTEGER PRIMARY KEY, nick_name TEXT, avatar_url TEXT, province TEXT, city TEXT, due_at INTEGER NOT NULL);
-  CREATE TABLE sessions (token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, created_at INTEGER NOT NULL);
+    user_id INTEGER PRIMARY KEY, nick_name TEXT, avatar_url TEXT, province TEXT, city TEXT, due_at INTEGER NOT NULL,
+    name_key TEXT);
+  CREATE INDEX proposals_by_name ON profile_proposals (name_key);
+  -- Each with the day on which it was last used.
+  CREATE TABLE sessions (
+    token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, used_at INTEGER NOT NULL, by_stand_ins INTEGER NOT NULL);
+  -- Those of removed accounts: a phone may not have heard that its account is gone.
+  CREATE TABLE removed_logins (token_digest TEXT PRIMARY KEY, removed_at INTEGER NOT NULL);
 `
 
-/** Until then stand-ins gave all logins. */
-const sessionsOfStandIns = 'ALTER TABLE sessions ADD COLUMN by_stand_ins INTEGER NOT NULL DEFAULT 1'
-
-/** When it was last used, to the day. Those that were there before count as used when the server was updated. */
-const sessionsEnd = `
-  ALTER TABLE sessions RENAME COLUMN created_at TO used_at;
-  UPDATE sessions SET used_at = unixepoch() * 1000;
-`
-
-/** Those of removed accounts: a phone may not have heard that its account is gone. */
-const removedLogins =
-  'CREATE TABLE removed_logins (token_digest TEXT PRIMARY KEY, removed_at INTEGER NOT NULL)'
-
-/** When each field of the profile was changed last, as JSON. */
-const profileEdits = "ALTER TABLE users ADD COLUMN edits TEXT NOT NULL DEFAULT '{}'"
 const readEdits = jsonText(readEditTimes)
 
 const profileFields = ['nickName', 'avatarUrl', 'province', 'city'] as const
@@ -77,10 +72,9 @@ const usersNow = `
     admin AS isAdmin
   FROM users LEFT JOIN profile_proposals AS p ON p.user_id = users.id AND p.due_at <= ?`
 
-/** `pictures` has only a column that is no longer used, and SQLite would read every photo to get there. */
 const ownTables = `
   SELECT tables.name FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
-    WHERE tables.type = 'table' AND columns.name = 'user_id' AND tables.name <> 'pictures'`
+    WHERE tables.type = 'table' AND columns.name = 'user_id'`
 
 /** As the operator knows him. */
 export interface Member extends Pick<User, 'id' | 'nickName' | 'isAdmin'> {
@@ -96,11 +90,7 @@ export class Users {
     /** For logins, which end by the days on which the server ran. */
     private readonly lived: () => number,
   ) {
-    database.tables('users', [
-      ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys, ''],
-      // Again whenever other names count as the same.
-      () => this.keyNames(),
-    ])
+    database.tables('users', [tables])
   }
 
   find(id: number): User | undefined {
@@ -162,16 +152,6 @@ export class Users {
     const known = this.read(`WHERE ${proof} = ?`, value)
     if (known) return { user: known, isNew: false }
     return { user: this.add({ nickName: freeName(this.database) }, proof, value), isNew: true }
-  }
-
-  /** Names that were chosen when anything went. Where two people had the same, both keep it. */
-  private keyNames() {
-    this.settleProposals(Number.MAX_SAFE_INTEGER)
-    const sql = 'SELECT id, nick_name AS nickName FROM users'
-    for (const { id, nickName } of this.database.all<Pick<User, 'id' | 'nickName'>>(sql)) {
-      const name = nameKey(nickName) ? withoutUnseen(nickName) : freeName(this.database)
-      this.database.run('UPDATE users SET nick_name = ?, name_key = ? WHERE id = ?', name, nameKey(name), id)
-    }
   }
 
   /** Gets a number of his own, unless he brings one. Without a proof nobody can sign in as him. */
@@ -271,30 +251,11 @@ export class Users {
         'INSERT INTO removed_logins SELECT token_digest, ? FROM sessions WHERE user_id = ?',
         ...[this.lived(), userId],
       )
-      this.forget(userId, this.ownTables())
+      for (const forget of this.removals) forget(userId)
+      for (const { name } of this.database.all<{ name: string }>(ownTables))
+        this.database.run(`DELETE FROM ${name} WHERE user_id = ?`, userId)
       this.database.run('DELETE FROM users WHERE id = ?', userId)
     })
-  }
-
-  private forget(userId: number, tables: string[]) {
-    for (const forget of this.removals) forget(userId)
-    for (const table of tables) this.database.run(`DELETE FROM ${table} WHERE user_id = ?`, userId)
-  }
-
-  private ownTables = () => this.database.all<{ name: string }>(ownTables).map(({ name }) => name)
-
-  /**
-   * What calls had left that were under way while their account went. Photos stay as long as anything names them: those of
-   * an account that a restore has undone may stand on markers that its owner has taken along into another one.
-   */
-  forgetAbsent() {
-    const tables = this.ownTables().filter(name => name !== 'picture_notes')
-    // 0 is a guest, or nobody any more.
-    const absent = tables.map(
-      name =>
-        `SELECT user_id AS id FROM ${name} WHERE user_id <> 0 AND user_id NOT IN (SELECT id FROM users)`,
-    )
-    for (const { id } of this.database.all<{ id: number }>(absent.join(' UNION '))) this.forget(id, tables)
   }
 
   private read(condition: string, value: string | number): User | undefined {

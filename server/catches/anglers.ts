@@ -5,15 +5,10 @@ const tables = `
   CREATE TABLE followed_anglers (
     user_id INTEGER NOT NULL, angler_id INTEGER NOT NULL, created_at INTEGER NOT NULL,
     PRIMARY KEY (user_id, angler_id));
-  CREATE TABLE silenced_anglers (user_id INTEGER PRIMARY KEY, word TEXT NOT NULL, created_at INTEGER NOT NULL);
+  -- By the proof with which somebody signs in, as he may leave and come back. Without an admin the operator has done it.
+  CREATE TABLE silences (
+    proof TEXT PRIMARY KEY, word TEXT NOT NULL, created_at INTEGER NOT NULL, admin_id INTEGER);
 `
-
-/** By the proof with which somebody signs in, as he may leave and come back. */
-const silences =
-  'CREATE TABLE silences (proof TEXT PRIMARY KEY, word TEXT NOT NULL, created_at INTEGER NOT NULL)'
-
-/** Which admin has done it; missing for the operator. */
-const silencedBy = 'ALTER TABLE silences ADD COLUMN admin_id INTEGER'
 
 /** Muting a banned angler doesn't lift the ban. */
 const silence = `
@@ -31,7 +26,7 @@ export class Anglers {
     private readonly users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('anglers', [tables, silences, '', silencedBy, () => this.takeOverSilences()])
+    database.tables('anglers', [tables])
     users.whenRemoved(id => database.run('DELETE FROM followed_anglers WHERE angler_id = ?', id))
   }
 
@@ -68,13 +63,5 @@ export class Anglers {
   /** He may write and publish again. */
   endSilence(userId: number) {
     this.database.run('DELETE FROM silences WHERE proof = ?', this.users.proofOf(userId))
-  }
-
-  private takeOverSilences() {
-    if (!this.database.has("SELECT 1 FROM sqlite_schema WHERE name = 'silenced_anglers'")) return
-    const sql = 'SELECT user_id AS userId, word FROM silenced_anglers'
-    for (const { userId, word } of this.database.all<{ userId: number; word: Silence }>(sql))
-      this.silence(userId, word)
-    this.database.run('DROP TABLE silenced_anglers')
   }
 }

@@ -25,18 +25,31 @@ const indexes = ['place_id', 'water_id'].map(
     WHERE is_shared = 1 AND is_place_hidden = 0;`,
 )
 
-export const catchTables = [
-  `
+export const catchTables = `
   CREATE TABLE catches (
     id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER NOT NULL, species_id TEXT NOT NULL,
     caught_at INTEGER NOT NULL, created_at INTEGER NOT NULL, weight REAL, is_big INTEGER NOT NULL,
     is_shared INTEGER NOT NULL, is_place_hidden INTEGER NOT NULL, lat REAL NOT NULL, lng REAL NOT NULL,
     place_id INTEGER, water_id INTEGER, city TEXT NOT NULL, address TEXT NOT NULL, about TEXT NOT NULL,
-    praise_num INTEGER NOT NULL DEFAULT 0, comment_num INTEGER NOT NULL DEFAULT 0);
+    praise_num INTEGER NOT NULL DEFAULT 0, comment_num INTEGER NOT NULL DEFAULT 0,
+    -- When its author changed each part of what he tells: see \`EditTimes\`.
+    edits TEXT NOT NULL DEFAULT '{}',
+    -- Why an admin has taken it from all others, and who. Then its author can't share it any more.
+    withheld_for TEXT, withheld_by INTEGER);
   ${indexes.join('')}
   CREATE INDEX catches_on_map ON catches (caught_at, lat, lng) WHERE is_shared = 1 AND is_place_hidden = 0;
+  CREATE INDEX catches_placed_by ON catches (user_id) WHERE is_shared = 1 AND is_place_hidden = 0;
   CREATE INDEX catches_of_user ON catches (user_id, caught_at);
   CREATE INDEX catches_of_species ON catches (species_id, created_at);
+  CREATE INDEX catches_published ON catches (created_at);
+  ${withDraftIds('catches')}
+  -- Drafts whose catch was deleted or withdrawn: a phone that never heard of it may send them again.
+  CREATE TABLE gone_catch_drafts (
+    user_id INTEGER NOT NULL, draft_id TEXT NOT NULL, PRIMARY KEY (user_id, draft_id)) WITHOUT ROWID;
+  CREATE TRIGGER catch_draft_gone AFTER DELETE ON catches WHEN OLD.draft_id IS NOT NULL BEGIN
+    INSERT OR IGNORE INTO gone_catch_drafts VALUES (OLD.user_id, OLD.draft_id);
+  END;
+  CREATE TABLE catch_awards (catch_id INTEGER PRIMARY KEY REFERENCES catches ON DELETE CASCADE, title TEXT NOT NULL);
 
   -- For its author alone.
   CREATE VIEW own_catches AS SELECT ${everything}, ${place} FROM catches;
@@ -45,29 +58,4 @@ export const catchTables = [
   -- What counts at a place or water.
   CREATE VIEW placed_catches AS SELECT ${everything}, ${place} FROM catches
     WHERE is_shared = 1 AND is_place_hidden = 0;
-`,
-  `
-  CREATE INDEX catches_placed_by ON catches (user_id) WHERE is_shared = 1 AND is_place_hidden = 0;
-  CREATE INDEX catches_published ON catches (created_at);
-`,
-  'CREATE TABLE catch_awards (catch_id INTEGER PRIMARY KEY REFERENCES catches ON DELETE CASCADE, title TEXT NOT NULL)',
-  withDraftIds('catches'),
-  `
-  -- When its author changed each part of what he tells: see \`EditTimes\`.
-  ALTER TABLE catches ADD COLUMN edits TEXT NOT NULL DEFAULT '{}';
-  -- Drafts whose catch was deleted or withdrawn: a phone that never heard of it may send them again.
-  CREATE TABLE gone_catch_drafts (
-    user_id INTEGER NOT NULL, draft_id TEXT NOT NULL, PRIMARY KEY (user_id, draft_id)) WITHOUT ROWID;
-  CREATE TRIGGER catch_draft_gone AFTER DELETE ON catches WHEN OLD.draft_id IS NOT NULL BEGIN
-    INSERT OR IGNORE INTO gone_catch_drafts VALUES (OLD.user_id, OLD.draft_id);
-  END;
-`,
-  // Why an admin has taken it from all others. Then its author can't share it any more.
-  'ALTER TABLE catches ADD COLUMN withheld_for TEXT',
-  // Who has. And what the author wishes is noted for each, so that it can be seen again as he wants.
-  `
-  ALTER TABLE catches ADD COLUMN withheld_by INTEGER;
-  UPDATE catches SET about = json_insert(
-    about, '$.isSharingWished', json(iif(is_shared OR withheld_for IS NOT NULL, 'true', 'false')));
-`,
-]
+`

@@ -66,7 +66,7 @@ export class Catches implements Book {
     private readonly places: Places,
     readonly now: () => number,
   ) {
-    database.tables('catches', catchTables)
+    database.tables('catches', [catchTables])
     users.whenRemoved(id => this.write('DELETE FROM catches WHERE user_id = ?', id))
   }
 

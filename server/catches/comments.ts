@@ -45,13 +45,18 @@ const tables = `
     id INTEGER PRIMARY KEY AUTOINCREMENT, catch_id INTEGER NOT NULL REFERENCES catches ON DELETE CASCADE,
     parent_id INTEGER REFERENCES comments ON DELETE CASCADE, user_id INTEGER NOT NULL, remind_user_id INTEGER,
     content TEXT NOT NULL, created_at INTEGER NOT NULL);
+  ${withDraftIds('comments')}
   CREATE INDEX comments_of_catch ON comments (catch_id, parent_id, created_at);
   CREATE INDEX comments_answering ON comments (parent_id, created_at);
   CREATE INDEX comments_of_user ON comments (user_id);
   CREATE TRIGGER catch_commented AFTER INSERT ON comments BEGIN
     UPDATE catches SET comment_num = comment_num + 1 WHERE id = NEW.catch_id;
   END;
-  CREATE TRIGGER catch_comment_gone AFTER DELETE ON comments BEGIN
+  -- One that is emptied for its answers' sake counts no more.
+  CREATE TRIGGER catch_comment_gone AFTER DELETE ON comments WHEN OLD.user_id <> 0 BEGIN
+    UPDATE catches SET comment_num = comment_num - 1 WHERE id = OLD.catch_id;
+  END;
+  CREATE TRIGGER catch_comment_emptied AFTER UPDATE OF user_id ON comments WHEN OLD.user_id <> 0 AND NEW.user_id = 0 BEGIN
     UPDATE catches SET comment_num = comment_num - 1 WHERE id = OLD.catch_id;
   END;
 
@@ -59,19 +64,6 @@ const tables = `
     comment_id INTEGER NOT NULL REFERENCES comments ON DELETE CASCADE, user_id INTEGER NOT NULL,
     PRIMARY KEY (comment_id, user_id)) WITHOUT ROWID;
   CREATE INDEX comment_praises_of_user ON comment_praises (user_id);
-`
-
-/** One that is emptied for its answers' sake counts no more. */
-const countAuthors = `
-  DROP TRIGGER catch_comment_gone;
-  CREATE TRIGGER catch_comment_gone AFTER DELETE ON comments WHEN OLD.user_id <> 0 BEGIN
-    UPDATE catches SET comment_num = comment_num - 1 WHERE id = OLD.catch_id;
-  END;
-  CREATE TRIGGER catch_comment_emptied AFTER UPDATE OF user_id ON comments WHEN OLD.user_id <> 0 AND NEW.user_id = 0 BEGIN
-    UPDATE catches SET comment_num = comment_num - 1 WHERE id = OLD.catch_id;
-  END;
-  UPDATE catches SET comment_num = (SELECT count(*) FROM comments WHERE catch_id = catches.id AND user_id <> 0)
-    WHERE id IN (SELECT catch_id FROM comments WHERE user_id = 0);
 `
 
 const insert = `
@@ -102,7 +94,7 @@ export class Comments {
     users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('comments', [tables, withDraftIds('comments'), countAuthors])
+    database.tables('comments', [tables])
     users.whenRemoved(id => this.removeOf(id))
   }
 

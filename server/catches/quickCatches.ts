@@ -34,14 +34,10 @@ type QuickCatchRow = Omit<QuickCatch, 'position'> & { lat?: number; lng?: number
 const tables = `
   CREATE TABLE quick_catches (
     id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER NOT NULL, hash TEXT NOT NULL, picture TEXT NOT NULL,
-    lat REAL, lng REAL, taken_at INTEGER, is_looked_at INTEGER NOT NULL DEFAULT 0, species_id TEXT,
-    catch_id INTEGER REFERENCES catches ON DELETE CASCADE, UNIQUE (user_id, hash));
+    lat REAL, lng REAL, taken_at INTEGER, is_looked_at INTEGER NOT NULL DEFAULT 0, species_id TEXT, warning TEXT,
+    catch_id INTEGER REFERENCES catches ON DELETE CASCADE, is_in_form INTEGER NOT NULL DEFAULT 0, UNIQUE (user_id, hash));
   CREATE INDEX quick_catches_by_catch ON quick_catches (catch_id);
 `
-
-const isInForm = 'ALTER TABLE quick_catches ADD COLUMN is_in_form INTEGER NOT NULL DEFAULT 0'
-
-const warning = 'ALTER TABLE quick_catches ADD COLUMN warning TEXT'
 
 const select = `
   SELECT id, user_id AS userId, hash, picture, lat, lng, taken_at AS takenAt, is_looked_at AS isLookedAt,
@@ -56,7 +52,7 @@ export class QuickCatches {
     now: () => number,
   ) {
     this.notes = new ExpiringMap(now, dayMs)
-    database.tables('quick catches', [tables, isInForm, warning])
+    database.tables('quick catches', [tables])
   }
 
   /** For him alone: others, who see only the photo, could learn from it where it was taken. */

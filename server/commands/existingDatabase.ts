@@ -5,10 +5,8 @@ import { SetupError } from '../SetupError'
 import { readSettings } from '../settings'
 
 /** For commands beside the server: a folder with another name must not become a new one. */
-export function findDataFolder(): string {
+export function existingDatabase(): Database {
   const dataFolder = resolve(readSettings(process.env).dataFolder)
-  if (existsSync(databaseFile(dataFolder))) return dataFolder
+  if (existsSync(databaseFile(dataFolder))) return new Database(dataFolder)
   throw new SetupError(`There is no database in ${dataFolder}. Name the data folder with the setting DATA.`)
 }
-
-export const existingDatabase = () => new Database(findDataFolder())

@@ -1,6 +1,5 @@
 import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { type Caller, startTestServer } from '../server.testing'
-import { Tickets } from './tickets'
 
 interface Titled {
   title: string
@@ -29,21 +28,21 @@ test('whoever finds a mistake can tell the staff, with a word about it', async (
   expect(server.database.all(sql)).toEqual([0, 10002].map(userId => ({ userId, content })))
 })
 
-test('a staff that is named hears of all that has waited, with what lay in the table of a server before', async () => {
+test('a staff that is named hears of all that has waited', async () => {
   const club = await startTestServer({ sampleWorld: false })
   onTestFinished(() => club.close())
   const people = ['小会', '钓友甲'].map(nickName => club.users.add({ nickName }, 'phone', nickName).id)
   const [secretary, member] = people.map(club.angler) as [Caller, Caller]
   const ask = (by: Caller, pid: number, content: string) =>
     by.post('/v1/ticket/saveTicket', { pid, content, urls: '', videos: '' })
+  await club.guest.post('/v1/report', {
+    type: 5,
+    title: '鱼种报错',
+    sid: '301',
+    options: '1',
+    note: '图不对',
+  })
   await ask(member, 0, '打不开')
-  club.database.run(
-    'CREATE TABLE user_reports (user_id INTEGER, created_at INTEGER, report TEXT, id INTEGER)',
-  )
-  const old = JSON.stringify({ type: '5', title: '鱼种报错', sid: '301', options: '1', note: '图不对' })
-  club.database.run('INSERT INTO user_reports VALUES (NULL, 7, ?, 1)', old)
-  club.database.run("UPDATE table_versions SET version = 5 WHERE name = 'tickets'")
-  new Tickets(club.database, club.users, club.messages, club.now)
 
   const told = async () =>
     (await secretary.get('/v1/users/pageMessage')).data.records.map(({ title, content }: Titled) => [

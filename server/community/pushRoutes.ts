@@ -4,10 +4,7 @@ import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { type ServerParts, tokenOf } from '../api'
 
-/**
- * Seconds between two signs of life. Each wakes the phone's radio, so the app asks for few; its earlier versions name no
- * pulse, and hang up after 70.
- */
+/** Seconds between two signs of life. Each wakes the phone's radio, so the app asks for few. */
 const pulses = { usual: 25, longest: 300 }
 
 /** Of each user. Of one that a phone has lost the server hears only after minutes, so the newest ones stay. */

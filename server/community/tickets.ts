@@ -1,8 +1,6 @@
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
-import { Params } from '../params'
-import { readCorrection } from './correction'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
@@ -38,17 +36,18 @@ export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInf
 const tables = `
   CREATE TABLE tickets (
     id INTEGER PRIMARY KEY AUTOINCREMENT, parent_id INTEGER REFERENCES tickets ON DELETE CASCADE,
-    user_id INTEGER NOT NULL, content TEXT NOT NULL, pictures TEXT NOT NULL, system_info TEXT,
+    user_id INTEGER NOT NULL, is_correction INTEGER NOT NULL,
+    content TEXT NOT NULL, pictures TEXT NOT NULL, system_info TEXT,
     status INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL);
+  ${withDraftIds('tickets')}
   CREATE INDEX replies_to_ticket ON tickets (parent_id, id);
   CREATE INDEX tickets_of_user ON tickets (user_id, id);
   CREATE TABLE support_staff (user_id INTEGER PRIMARY KEY);
 `
 
-const corrections = 'ALTER TABLE tickets ADD COLUMN is_correction INTEGER NOT NULL DEFAULT 0'
-
 const columns = `
-  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status, created_at AS createdAt`
+  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status,
+  created_at AS createdAt`
 
 const insert = `
   INSERT INTO tickets (parent_id, user_id, is_correction, content, pictures, system_info, created_at, draft_id)
@@ -79,11 +78,7 @@ export class Tickets {
     private readonly messages: Messages,
     private readonly now: () => number,
   ) {
-    const steps = [
-      ...[tables, withDraftIds('tickets'), corrections, '', removeSecrets],
-      () => this.takeOverReports(),
-    ]
-    database.tables('tickets', steps)
+    database.tables('tickets', [tables])
     users.whenRemoved(id => {
       database.run('DELETE FROM tickets WHERE user_id = ?', id)
       database.run(removeSecrets)
@@ -177,16 +172,6 @@ export class Tickets {
     if (isAsked || userId === nobody) return
     const title = isCorrection ? '纠错有新回复' : '工单有新回复'
     this.messages.add({ userId, title, content: content || onlyPictures, ticketId: id, createdAt })
-  }
-
-  /** Corrections had lain in a table that nobody could read. */
-  private takeOverReports() {
-    if (!this.database.has("SELECT 1 FROM sqlite_master WHERE name = 'user_reports'")) return
-    const sql = 'SELECT user_id AS userId, created_at AS createdAt, report FROM user_reports ORDER BY id'
-    const reports = this.database.all<{ userId?: number; createdAt: number; report: string }>(sql)
-    for (const { userId = nobody, createdAt, report } of reports)
-      this.add({ userId, isCorrection: true, ...readCorrection(new Params(JSON.parse(report))), createdAt })
-    this.database.run('DROP TABLE user_reports')
   }
 
   private read(condition: string, ...values: number[]): Ticket[] {

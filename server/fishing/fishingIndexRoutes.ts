@@ -6,9 +6,9 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { noWeather } from '../weather/nature'
-import { fishingAdvice, gearAdvice, withWarning } from '../world/bite/biteAdvice'
+import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
-import { type BiteSituation, biteSituation, seenAt } from '../world/bite/biteSituation'
+import { biteSituation, seenAt } from '../world/bite/biteSituation'
 import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
@@ -60,16 +60,11 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       source: nature.sourceName,
       ...sky.tellDangers(day),
       aiAdvice: {
-        ...throughDay(situation, time => adviceAsOf(seenAt(situation, time))),
+        ...throughDay(situation, time => ({ fishingAdvice: fishingAdvice(seenAt(situation, time)) })),
         gear_advice: gearAdvice(situation),
       },
     }
   })
-}
-
-const adviceAsOf = (bite: BiteSituation) => {
-  const outlook = fishingAdvice(bite)
-  return { fishingAdvice: withWarning(bite, outlook), outlook }
 }
 
 const clockHour = ({ hour }: Pick<BiteHour, 'hour'>) => String(hour).padStart(2, '0')

@@ -33,7 +33,7 @@ const ofUser = 'FROM reports JOIN places ON places.id = place_id WHERE user_id =
 /** For which day, place and species somebody asked how the fishing would be. */
 export class Reports {
   constructor(private readonly database: Database) {
-    database.tables('reports', [tables, ''])
+    database.tables('reports', [tables])
   }
 
   add({ userId, placeId, speciesId, method, day, createdAt, fishingStatus }: Omit<Report, 'id'>) {

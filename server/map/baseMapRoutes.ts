@@ -12,6 +12,7 @@ const tables = `
   CREATE TABLE map_sources (
     id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER NOT NULL, name TEXT NOT NULL, tile_url TEXT NOT NULL,
     coordinate_type TEXT NOT NULL, zoom_min INTEGER NOT NULL, zoom_max INTEGER NOT NULL);
+  ${withDraftIds('map_sources')}
   INSERT INTO sqlite_sequence VALUES ('map_sources', 1000);
 `
 
@@ -57,7 +58,7 @@ const underApp = (source: (typeof drawnMaps)[number]) => ({
 
 /** Base maps: the operator's or our own, and those that users add. */
 export function baseMapRoutes({ api, database, realMaps }: ServerParts) {
-  database.tables('map', [tables, withDraftIds('map_sources')])
+  database.tables('map', [tables])
 
   api.get('/v2/fisherMap/defaultMap', ({ user }) =>
     user

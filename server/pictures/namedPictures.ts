@@ -4,7 +4,7 @@ import Libsql from 'libsql'
 const textColumns = `
   SELECT tables.name AS "table", columns.name AS "column"
     FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
-    WHERE tables.type = 'table' AND tables.name NOT IN ('pictures', 'picture_notes', 'track_points', 'usage_events')
+    WHERE tables.type = 'table' AND tables.name NOT IN ('pictures', 'picture_notes', 'track_points')
       AND columns.type NOT IN ('INTEGER', 'REAL', 'BLOB')`
 
 /** The names of all stored photos that anything in the database shows. */

@@ -15,24 +15,12 @@ import { UnusedPictures } from './UnusedPictures'
 /** Nothing when there is no such picture. */
 type OrderOf = (name: string) => PictureOrder | undefined
 
-const tables = 'CREATE TABLE pictures (name TEXT PRIMARY KEY, jpeg BLOB NOT NULL, user_id INTEGER)'
-const uploadIds = `
-  ALTER TABLE pictures ADD COLUMN upload_id TEXT;
-  CREATE UNIQUE INDEX pictures_of_uploads ON pictures (user_id, upload_id);
-`
-const savedAt = 'ALTER TABLE pictures ADD COLUMN saved_at INTEGER NOT NULL DEFAULT 0'
-const wasNamed = 'ALTER TABLE pictures ADD COLUMN was_named INTEGER NOT NULL DEFAULT 0'
-
-/**
- * What is known of a picture had stood behind its bytes, all of which SQLite reads to get there. Those columns stay
- * empty since: to take them out would write every photo anew.
- */
-const notes = `
+/** What is known of a picture stands apart from its bytes, all of which SQLite would read to get there. */
+const tables = `
+  CREATE TABLE pictures (name TEXT PRIMARY KEY, jpeg BLOB NOT NULL);
   CREATE TABLE picture_notes (
     name TEXT PRIMARY KEY, user_id INTEGER, upload_id TEXT, saved_at INTEGER NOT NULL,
     was_named INTEGER NOT NULL DEFAULT 0);
-  INSERT INTO picture_notes SELECT name, user_id, upload_id, saved_at, was_named FROM pictures;
-  DROP INDEX pictures_of_uploads;
   CREATE UNIQUE INDEX pictures_of_uploads ON picture_notes (user_id, upload_id);
 `
 
@@ -69,9 +57,7 @@ export class Pictures {
     private readonly office: DrawingOffice,
     private readonly lived: () => number,
   ) {
-    // Those that were there before count as new.
-    const begin = () => void database.run('UPDATE pictures SET saved_at = ?', lived())
-    database.tables('pictures', [tables, uploadIds, savedAt, begin, wasNamed, notes])
+    database.tables('pictures', [tables])
     this.unused = new UnusedPictures(database, office, lived)
   }
 

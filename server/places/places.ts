@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
+import type { PlaceKind } from '../../src/shared/placeKind'
 import type { Database } from '../database'
 
 export interface Place {
@@ -28,12 +28,6 @@ const tables = `
   INSERT INTO sqlite_sequence (name, seq) VALUES ('places', 1000000);
 `
 
-/** Once, facts had other names than in the answers. */
-const renamedFacts = `
-  UPDATE places SET about = json_patch(coalesce(about -> 'fishingGround', '{}'), json_object(
-    'picList', about -> 'pictures', iif(kind = ${placeKind.fishingGround}, 'contactPhone', 'tel'), about -> 'phone'));
-`
-
 /** Nobody's in particular: they hold also when the account goes of whoever has sent or accepted them. */
 const decisions = `
   CREATE TABLE place_decisions (
@@ -56,7 +50,7 @@ type PlaceRow = Omit<Place, 'position' | 'about'> & { lat: number; lng: number; 
 /** Where people fish and what they need for it; all maps, lists and searches get their places here. */
 export class Places {
   constructor(private readonly database: Database) {
-    database.tables('places', [tables, renamedFacts])
+    database.tables('places', [tables])
     database.tables('place decisions', [decisions])
   }
 

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
 import { startTestServer } from '../server.testing'
+import { toldWarning } from '../weather/toldWarning.testing'
 import { waterAt } from '../world/geography/waterAt'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -87,9 +88,9 @@ test('a spot speaks of the wind that blows and of what is still to come', async 
   const world = await startTestServer({ now: () => now })
   const { id } = world.places.ofKind(placeKind.spot).find(({ name }) => name === '白城礁石')!
   const told = async () => {
-    const { dayWeather, aiAnalysis } = (await world.guest.get('/v1/water/spotDetail', { waterSpotId: id }))
-      .data
-    return [dayWeather.suggestion, /，(.+?风)\d级/.exec(aiAnalysis.aiAdvice)?.[1]]
+    const { data } = await world.guest.get('/v1/water/spotDetail', { waterSpotId: id })
+    const wind = /，(.+?风)\d级/.exec(data.aiAnalysis.aiAdvice)?.[1]
+    return [toldWarning(data, now) || data.dayWeather.suggestion, wind]
   }
   expect(await told()).toEqual(['7点前后能见度差，不要靠近水边和出船，预计持续到9点前后', '东风'])
   now = Date.parse('2027-01-08T19:31:00+08:00')

@@ -1,6 +1,5 @@
 import { meanOf } from '../../src/base/numbers'
 import { placeKind } from '../../src/shared/placeKind'
-import { warningToday } from '../../src/shared/sky/warnings'
 import { windDirectionName, windGradeOf } from '../../src/shared/sky/words'
 import { kmh, valueIn } from '../../src/shared/unitFactors'
 import type { User } from '../account/users'
@@ -19,7 +18,6 @@ import {
   tomorrowInWords,
   verdict,
   windowText,
-  withWarning,
 } from '../world/bite/biteAdvice'
 import { type BiteSituation, presentHour, seenAt } from '../world/bite/biteSituation'
 import { inOrder } from '../world/bite/goldenWindows'
@@ -77,8 +75,7 @@ function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
     const seen = seenAt(bite, time)
     const { reasons, isSafe, ...scores } = rate(seen)
     const isWorthIt = isSafe && seen.windows.length > 0
-    const outlook = isWorthIt ? adviceFor(seen, reasons) : whyNot(seen)
-    return { ...scores, aiAdvice: isWorthIt ? outlook : withWarning(seen, outlook), outlook }
+    return { ...scores, aiAdvice: isWorthIt ? adviceFor(seen, reasons) : whyNot(seen) }
   })
 }
 
@@ -112,16 +109,11 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
   direction: windDirection,
 })
 
-/** Where the day's weather isn't known, its dangers may be; else nothing, as the phone would call the day fine. */
-function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
+/** Nothing where the day's weather isn't known, as the phone would call the day fine. */
+function dayWeather({ now, day, sky, bite }: Today, source: string) {
   const whole = sky?.day(day)
-  if (!whole) {
-    const dangers = sky?.dangersOn(day) ?? []
-    const told = throughDay({ now, day }, time =>
-      bite ? suggestionFor(seenAt(bite, time)) : { suggestion: warningToday(dangers, time!), outlook: '' },
-    )
-    return isOpen && told.suggestion ? { ...told, source } : undefined
-  }
+  const words = bite && throughDay(bite, time => suggestionFor(seenAt(bite, time)))
+  if (!whole) return words?.suggestion ? { ...words, source } : undefined
   const byWind = whole.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const current = sky?.at(now) ?? whole.hours[presentHour({ now })]!
   const { desc, rank } = comfortAt(current.apparentTemperature)
@@ -135,11 +127,10 @@ function dayWeather({ now, day, sky, isOpen, bite }: Today, source: string) {
     },
     comfort: { index: rank, desc },
     source,
-    ...(bite && throughDay(bite, time => suggestionFor(seenAt(bite, time)))),
+    ...words,
   }
 }
 
-function suggestionFor(bite: BiteSituation) {
-  const outlook = sentence(riverWarning(bite)) + (isDangerousDay(bite) ? '' : dayInWords(bite))
-  return { suggestion: withWarning(bite, outlook), outlook }
-}
+const suggestionFor = (bite: BiteSituation) => ({
+  suggestion: sentence(riverWarning(bite)) + (isDangerousDay(bite) ? '' : dayInWords(bite)),
+})

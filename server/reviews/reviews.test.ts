@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestServer } from '../server.testing'
-import { Reviews } from './reviews'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -68,15 +67,6 @@ test('whoever reviews a place again and again counts once in its stars, by his l
       { ratingType: 4, ratingNum: 1 },
     ],
   })
-})
-
-test('a server that found tags in another way finds them anew', async () => {
-  const id = 100004
-  await save(1, { id, content: '这里不适合新手，礁石很滑，停车方便' })
-  server.database.run("UPDATE review_tags SET tag = '新手友好' WHERE place_id = ?", id)
-  server.database.run("UPDATE table_versions SET version = 3 WHERE name = 'reviews'")
-  new Reviews(server.database, server.now)
-  expect((await summary(id)).tagFrequency).toEqual({ 停车方便: 1 })
 })
 
 test('what cannot be a review is refused', async () => {

@@ -32,8 +32,10 @@ const tables = `
     id INTEGER PRIMARY KEY AUTOINCREMENT, place_id INTEGER NOT NULL, user_id INTEGER NOT NULL,
     rating INTEGER NOT NULL, content TEXT NOT NULL, pictures TEXT NOT NULL, created_at INTEGER NOT NULL,
     useful_num INTEGER NOT NULL DEFAULT 0);
+  ${withDraftIds('reviews')}
   CREATE INDEX reviews_by_news ON reviews (place_id, created_at);
-  CREATE INDEX reviews_by_rating ON reviews (place_id, rating);
+  -- With what \`ratingOf\` counts.
+  CREATE INDEX reviews_by_author ON reviews (place_id, user_id, rating);
   CREATE INDEX reviews_of_user ON reviews (user_id, place_id);
 
   CREATE TABLE review_tags (
@@ -52,12 +54,6 @@ const tables = `
   CREATE TRIGGER review_useful_no_more AFTER DELETE ON useful_reviews BEGIN
     UPDATE reviews SET useful_num = useful_num - 1 WHERE id = OLD.review_id;
   END;
-`
-
-/** With what `ratingOf` counts. */
-const byAuthor = `
-  DROP INDEX reviews_by_rating;
-  CREATE INDEX reviews_by_author ON reviews (place_id, user_id, rating);
 `
 
 const insert = `
@@ -87,8 +83,7 @@ export class Reviews {
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    // The tags are made anew whenever they are found in another way.
-    database.tables('reviews', [tables, withDraftIds('reviews'), byAuthor, '', () => this.tagAll()])
+    database.tables('reviews', [tables])
   }
 
   add({ createdAt: now = this.now(), pictures = [], ...review }: NewReview): number {
@@ -106,11 +101,6 @@ export class Reviews {
     this.database.run('DELETE FROM review_tags WHERE review_id = ?', id)
     for (const tag of tagsIn(content))
       this.database.run('INSERT INTO review_tags VALUES (?, ?, ?, ?)', placeId, tag, createdAt, id)
-  }
-
-  private tagAll() {
-    const sql = 'SELECT id, place_id AS placeId, content, created_at AS createdAt FROM reviews'
-    for (const review of this.database.all<Review>(sql)) this.tag(review)
   }
 
   /** Newest first. */

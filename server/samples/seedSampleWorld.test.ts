@@ -54,19 +54,13 @@ test('a folder that began without the sample world never gets it, not even befor
   }
 })
 
-test('a data folder is seeded once, and one of the first version keeps its people as they are', async () => {
+test('a data folder is seeded once, and only its places follow their list', async () => {
   const first = await startTestServer({ dataFolder })
   const { length } = first.places.all()
   await first.angler(10004).get('/v1/users/destroyAccount')
-  // The first version had no table of places, made people and reports with their tables, and gave small numbers.
-  first.database.run("UPDATE sqlite_sequence SET seq = 10016 WHERE name = 'users'")
-  first.database.run('DROP TABLE places')
-  first.database.run(
-    "DELETE FROM table_versions WHERE name IN ('places', 'sample world', 'began with samples')",
-  )
   await first.close()
 
-  for (const _ of ['upgraded', 'started again']) {
+  for (const _ of ['restarted', 'started again']) {
     const next = await startTestServer({ dataFolder })
     const [spot] = next.places.all()
     expect([next.places.all().length, spot?.name]).toEqual([length, '白城礁石'])

@@ -8,14 +8,11 @@ import { sampleReviews } from './reviews/sampleReviews'
 import { sampleReports } from './sampleReports'
 import { seedSupport } from './support/sampleSupport'
 
-const sampleWorld = 'sample world'
-
 /** A new data folder begins with the sample world. Any other has it only if it began so: it may be a club's own. */
 export function hasSampleWorld(database: Database): boolean {
   const began = 'began with samples'
   if (!database.has('SELECT 1 FROM table_versions')) database.tables(began, [''])
-  const sql = 'SELECT 1 FROM table_versions WHERE name IN (?, ?)'
-  return database.has(sql, began, sampleWorld) || hasHadSamplePeople(database)
+  return database.has('SELECT 1 FROM table_versions WHERE name = ?', began)
 }
 
 /**
@@ -24,21 +21,13 @@ export function hasSampleWorld(database: Database): boolean {
  */
 export function seedSampleWorld(database: Database, stores: Stores, now: number) {
   seedPlaces(stores.places)
-  database.tables(sampleWorld, [
-    // Places, once.
-    '',
+  database.tables('sample world', [
     () => {
-      // The first version of the server brought them with its tables; who has left since doesn't come back.
-      if (!hasHadSamplePeople(database)) seedPeople(stores, now)
+      seedPeople(stores, now)
+      seedKeptObjects(stores.syncRecords, anglers[0]!.id, now)
+      seedReviews(stores, now)
+      seedTickets(stores, now)
     },
-    () => {
-      const { id } = anglers[0]!
-      if (stores.users.find(id)) seedKeptObjects(stores.syncRecords, id, now)
-    },
-    // Places that had moved.
-    '',
-    () => seedReviews(stores, now),
-    () => seedTickets(stores, now),
   ])
 }
 
@@ -72,25 +61,15 @@ function seedPeople({ users, reports }: Stores, now: number) {
   for (const report of sampleReports(now)) reports.add(report)
 }
 
-function seedReviews({ users, reviews }: Stores, now: number) {
-  const present = new Set(anglers.filter(({ id }) => users.find(id)).map(({ id }) => id))
+function seedReviews({ reviews }: Stores, now: number) {
   for (const { usefulTo, ...review } of sampleReviews(now)) {
-    if (!present.has(review.userId)) continue
     const id = reviews.add(review)
-    for (const userId of usefulTo) if (present.has(userId)) reviews.findUseful(id, userId)
+    for (const userId of usefulTo) reviews.findUseful(id, userId)
   }
 }
 
 function seedTickets(stores: Stores, now: number) {
-  const { users, tickets } = stores
-  const staff = users.add(supportStaff, 'phone')
-  tickets.employ(staff.id)
-  const { id } = anglers[0]!
-  if (users.find(id)) seedSupport(stores, id, staff.id, now)
-}
-
-/** After a restore numbers go on with the time, whoever had been there. */
-function hasHadSamplePeople(database: Database): boolean {
-  const sql = "SELECT 1 FROM sqlite_sequence WHERE name = 'users' AND seq BETWEEN ? AND 1e12"
-  return database.get(sql, Math.max(...anglers.map(({ id }) => id))) !== undefined
+  const staff = stores.users.add(supportStaff, 'phone')
+  stores.tickets.employ(staff.id)
+  seedSupport(stores, anglers[0]!.id, staff.id, now)
 }

@@ -77,12 +77,6 @@ const documentedPart = (body: string) =>
 
 /** Lets all phones talk to this server, without a wire between them. */
 export function connectTo(server: ServerParts) {
-  vi.stubGlobal(
-    'BroadcastChannel',
-    class {
-      postMessage() {}
-    },
-  )
   vi.stubGlobal('fetch', async (address: string, request: RequestInit = {}) => {
     // A browser doesn't begin what is unwanted already, such as what another account would send.
     request.signal?.throwIfAborted()

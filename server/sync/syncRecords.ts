@@ -48,25 +48,18 @@ const tables = `
   CREATE TABLE sync_records (
     id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER NOT NULL, entity_type TEXT NOT NULL,
     local_id TEXT NOT NULL, version INTEGER NOT NULL, updated_at INTEGER NOT NULL, deleted_at INTEGER,
-    payload TEXT NOT NULL, change INTEGER NOT NULL, UNIQUE (user_id, entity_type, local_id));
+    payload TEXT NOT NULL, change INTEGER NOT NULL,
+    -- JSON. They name photos that were taken off, too, which must not count as in use: hence no TEXT.
+    edits BLOB NOT NULL, known_at_deletion BLOB,
+    deleted_since INTEGER, UNIQUE (user_id, entity_type, local_id));
   CREATE UNIQUE INDEX sync_changes ON sync_records (user_id, change);
+  CREATE INDEX deleted_sync_records ON sync_records (deleted_since) WHERE deleted_since IS NOT NULL;
   CREATE TABLE sync_operations (
     user_id INTEGER NOT NULL, op_id TEXT NOT NULL, remote_id TEXT, version INTEGER NOT NULL,
     updated_at INTEGER NOT NULL, PRIMARY KEY (user_id, op_id)) WITHOUT ROWID;
   CREATE TABLE track_points (
     user_id INTEGER NOT NULL, session_id TEXT NOT NULL, seq INTEGER NOT NULL, point TEXT NOT NULL,
     PRIMARY KEY (user_id, session_id, seq)) WITHOUT ROWID;
-`
-
-/** JSON. They name photos that were taken off, too, which must not count as in use: hence no TEXT. */
-const edits = `
-  ALTER TABLE sync_records ADD COLUMN edits BLOB NOT NULL DEFAULT '{}';
-  ALTER TABLE sync_records ADD COLUMN known_at_deletion BLOB;
-`
-
-const deletedSince = `
-  ALTER TABLE sync_records ADD COLUMN deleted_since INTEGER;
-  CREATE INDEX deleted_sync_records ON sync_records (deleted_since) WHERE deleted_since IS NOT NULL;
 `
 
 /**
@@ -105,9 +98,7 @@ export class SyncRecords {
     /** For what was deleted: a clock that leaps ahead takes nothing away. */
     private readonly lived: () => number,
   ) {
-    const begin = () =>
-      void database.run('UPDATE sync_records SET deleted_since = ? WHERE deleted_at IS NOT NULL', lived())
-    database.tables('sync', [tables, edits, deletedSince, begin])
+    database.tables('sync', [tables])
   }
 
   /** Nothing when a phone that doesn't date its edits did not know the newest version. */

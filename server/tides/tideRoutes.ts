@@ -96,16 +96,12 @@ function foraging(station: TideStation, day: string, dangers: readonly Stretch[]
   const { outings, whyNot } = isClosed(position, day)
     ? { outings: [], whyNot: { text: '此处禁止采捕', until: midnightOf(day) + dayMs } }
     : foragingOn(station, { day, sun: sunOf(station, day), dangers })
-  const windows = outings.map(({ from, until }) => ({
-    start: rounded(hourOf(from), 4),
-    end: rounded(hourOf(until), 4),
-  }))
   return {
-    seaTimeList: windows
-      .map(({ start, end }) => ({ start: Math.ceil(start), end: Math.floor(end) }))
-      .filter(({ start, end }) => start < end),
-    /** The same with their minutes: 11.75 is 11:45. */
-    seaTimes: windows,
+    /** With their minutes: 11.75 is 11:45. */
+    seaTimeList: outings.map(({ from, until }) => ({
+      start: rounded(hourOf(from), 4),
+      end: rounded(hourOf(until), 4),
+    })),
     noSeaTime: whyNot?.text,
     /** Hours since the day began. */
     noSeaTimeUntil: whyNot && rounded((whyNot.until - midnightOf(day)) / hourMs, 4),

@@ -3,6 +3,7 @@ import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import type { NewCatch } from '../catches/catches'
 import { startTestServer } from '../server.testing'
+import { toldWarning } from '../weather/toldWarning.testing'
 import { lakes, rivers } from '../world/geography/waters'
 
 const now = Date.parse('2026-10-02T00:20:00+08:00')
@@ -139,28 +140,19 @@ test.each([
 test('a water warns of a thunderstorm until it is over, where one may fish', async () => {
   let now = Date.parse('2027-07-31T09:10:00+08:00')
   const stormy = await startTestServer({ now: () => now })
-  const weatherAt = async (name: string) =>
-    (await stormy.guest.get('/v1/water/detail', { waterId: idOf(name) })).data.weather
-  const warningAt = async (name: string) => (await weatherAt(name)).warning
-  const toCome = /^1[45]点前后有雷阵雨/
-  expect(await weatherAt('阳澄湖')).toMatchObject({
-    warning: expect.stringMatching(toCome),
-    isDangerNear: false,
-  })
-  now += 4 * hourMs
-  expect(await weatherAt('阳澄湖')).toMatchObject({
-    warning: expect.stringMatching(toCome),
-    isDangerNear: true,
-  })
-  expect(await warningAt('太湖')).toBeUndefined()
-  now += 1.5 * hourMs
+  const warningAt = async (name: string) => {
+    const { data } = await stormy.guest.get('/v1/water/detail', { waterId: idOf(name) })
+    return toldWarning(data, now)
+  }
+  expect(await warningAt('阳澄湖')).toMatch(/^1[45]点前后有雷阵雨/)
+  expect(await warningAt('太湖')).toBe('')
+  now += 5.5 * hourMs
   expect(await warningAt('阳澄湖')).toMatch(/^现在有雷阵雨/)
   const question = { lat: 31.392, lon: 120.735, date: '20270731', fishId: '101', fishingType: 't' }
   // From half past on the next hour's weather holds, also for the index.
   for (const end = now + 6 * hourMs; now < end; now += hourMs) {
-    const { aiAdvice } = (await stormy.guest.post('/v1/map/indexData', question)).data
-    const [warning = ''] = /^[^。]*雷阵雨[^。]*/.exec(aiAdvice.fishingAdvice) ?? []
-    expect(warning).toBe(await warningAt('阳澄湖'))
+    const { data } = await stormy.guest.post('/v1/map/indexData', question)
+    expect(toldWarning(data, now)).toBe(await warningAt('阳澄湖'))
   }
   expect(await warningAt('阳澄湖')).toBe('')
   await stormy.close()

@@ -1,7 +1,6 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
 import { scoreIn } from '../../src/shared/sky/judgement'
-import { isDangerNear, warningToday } from '../../src/shared/sky/warnings'
 import { kmh, valueIn } from '../../src/shared/unitFactors'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -14,7 +13,7 @@ import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { type Today, todayAt } from '../places/spotBite'
-import { warning, waterWarning } from '../world/bite/biteAdvice'
+import { waterWarning } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
@@ -134,28 +133,21 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
   }
 }
 
-function weatherOn({ now, day, sky, isOpen, bite }: Today, source: string) {
-  if (!sky) return undefined
-  const dangers = isOpen ? sky.dangersOn(day) : []
-  // They may be known where the present weather isn't.
-  if (!sky.at(now) && !warningToday(dangers, now)) return undefined
+function weatherOn({ now, day, sky, bite }: Today, source: string) {
+  if (!sky?.at(now)) return undefined
   return {
     source,
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     ...throughDay({ now, day }, (time = now) => ({
       ...airAt(sky, time),
-      isDangerNear: isDangerNear(dangers, time),
-      ...(bite ? biteNow(seenAt(bite, time)) : { warning: warningToday(dangers, time) || undefined }),
+      ...(bite && biteNow(seenAt(bite, time))),
     })),
   }
 }
 
 const biteNow = (bite: BiteSituation) => ({
   dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-  warning: [warning(bite), waterWarning(bite)].filter(Boolean).join('；'),
-  outlook: waterWarning(bite),
-  // A river that rises is there already, and so is bad ice.
-  ...(waterWarning(bite) && { isDangerNear: true }),
+  warning: waterWarning(bite),
 })
 
 function airAt(sky: Sky, time: Date) {

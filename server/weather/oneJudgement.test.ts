@@ -84,14 +84,12 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
     spot: (waterSpotId: number, position: Wgs84) => async (): Promise<Answer> => {
       const { data } = await guest.get('/v1/water/spotDetail', { waterSpotId })
       const told = readSpotDetail(data)!
-      const [dangers, came] = [dangersOf(position, told), now]
+      const dangers = dangersOf(position, told)
       return now => {
         const { tags, advice, weather, figures, isExposed } = spotNow(told, dangers(), now)
-        // Older phones read whole sentences.
-        const whole = now.getTime() === came ? [data.aiAnalysis?.aiAdvice, data.dayWeather?.suggestion] : []
         return [
           {
-            texts: [...whole, warningToday(dangers(), now), advice?.aiAdvice, weather?.suggestion],
+            texts: [warningToday(dangers(), now), advice?.aiAdvice, weather?.suggestion],
             windows: figures?.goldenWindows,
             isClosed: tags.includes('禁钓'),
             isExposed,
@@ -133,8 +131,7 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
       dangersOf(position, judgedWeather(data))
       return now => {
         const { forecastKeypoint, dangers } = parseWeatherSnapshot({ data, place: position, time: came }, now)
-        const whole = now.getTime() === came.getTime() ? [data.forecast_keypoint] : []
-        return [{ texts: [...whole, warningToday(dangers, now), forecastKeypoint], isExposed }]
+        return [{ texts: [warningToday(dangers, now), forecastKeypoint], isExposed }]
       }
     },
 
@@ -146,13 +143,12 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
         const { code, data } = await guest.post('/v1/map/indexData', asked)
         if (code !== 100) return () => [{ isClosed: code === 404 }]
         const told = readFishIndexData(data)!
-        const [dangers, came] = [dangersOf(position, told), now]
+        const dangers = dangersOf(position, told)
         return now => {
           const { aiAdvice, goldenWindowList, hourly, isExposed } = indexNow(told, dangers(), now)
-          const whole = now.getTime() === came ? [data.aiAdvice.fishingAdvice] : []
           return [
             {
-              texts: [...whole, warningToday(dangers(), now), aiAdvice?.fishingAdvice],
+              texts: [warningToday(dangers(), now), aiAdvice?.fishingAdvice],
               windows: goldenWindowList,
               scores: hourly.map(({ hour, score }) => [hour, score]),
               isExposed,

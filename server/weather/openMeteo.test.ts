@@ -2,11 +2,11 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { dayMs, hourMs, midnightOf } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
-import { warningToday } from '../../src/shared/sky/warnings'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { isForetold } from '../../src/tides/station/tideReadings'
 import { startTestServer } from '../server.testing'
 import { PlayedWeather } from './PlayedWeather.testing'
+import { toldWarning } from './toldWarning.testing'
 
 const start = Date.parse('2027-04-28T10:10:00+08:00')
 let now = start
@@ -46,13 +46,13 @@ test('all pages speak of the real weather, which is asked for once in an hour', 
   const [weather, index, spot] = await Promise.all([ask.weather(), ask.index(), ask.spot()])
   expect(weather.data).toMatchObject({
     realtime: { temperature: 21.5, skycon: 'CLEAR_DAY', pressure: 101_420, humidity: 0.6, visibility: 24 },
-    forecast_keypoint: expect.stringContaining('15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到16点前后'),
   })
+  for (const { data } of [weather, index, spot])
+    expect(toldWarning(data, now)).toMatch('15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到16点前后')
   expect(weather.data.realtime.wind).toMatchObject({ speed: 10.8, direction: 90, gust: 18 })
   expect(weather.data.daily.air_quality.aqi[0].avg).toEqual({ usa: 42 })
   expect(index.data.hourly[15]).toMatchObject({ weather: 'THUNDER_SHOWER' })
   expect(index.data.hourly[15].score).toBeLessThanOrEqual(20)
-  expect(spot.data.dayWeather.suggestion).toMatch('15点前后有雷阵雨')
   // One question each for air and air quality, and none for the sea. The sample's flood of that day forbids nothing.
   expect(service.questions).toHaveLength(2)
   now += 50 * 60_000
@@ -67,7 +67,7 @@ test('all pages speak of the real weather, which is asked for once in an hour', 
 test('gusts and rain, which the service tells when their hour is over, are known from its beginning', async () => {
   service.change = hour => (hour === 15 ? { wind_gusts_10m: 65 } : hour === 20 ? { precipitation: 4 } : {})
   const { ask, close } = await open()
-  expect((await ask.weather()).data.forecast_keypoint).toBe(
+  expect(toldWarning((await ask.weather()).data, now)).toBe(
     '14点前后风大浪急，不要靠近水边，预计持续到15点前后；19点前后有大雨，小心涨水和路滑，预计持续到20点前后',
   )
   await close()
@@ -105,7 +105,7 @@ test('where the service tells no sight, it still tells of fog', async () => {
   const { data } = await ask.index()
   expect(data.goldenWindowList.length).toBeGreaterThan(0)
   for (const { endHour } of data.goldenWindowList) expect(endHour).toBeLessThanOrEqual(12)
-  expect(data.aiAdvice.fishingAdvice).toMatch('能见度差')
+  expect(toldWarning(data, now)).toMatch('能见度差')
   await close()
 })
 
@@ -114,9 +114,9 @@ test('a reef is closed by the swell of a typhoon that is still far away', async 
   const { guest, places, close } = await open()
   const reef = { kind: placeKind.spot, name: '白城礁石', position: wgs84(24.4329, 118.0993) }
   const waterSpotId = places.add({ ...reef, address: '', about: {} })
-  const { dayWeather, dataAnalysis } = (await guest.get('/v1/water/spotDetail', { waterSpotId })).data
-  expect(dayWeather.suggestion).toBe('13点前后浪高2米以上，不要上礁和出船，预计持续到明天16点前后')
-  for (const { endHour } of dataAnalysis.goldenWindowList) expect(endHour).toBeLessThan(13)
+  const { data } = await guest.get('/v1/water/spotDetail', { waterSpotId })
+  expect(toldWarning(data, now)).toBe('13点前后浪高2米以上，不要上礁和出船，预计持续到明天16点前后')
+  for (const { endHour } of data.dataAnalysis.goldenWindowList) expect(endHour).toBeLessThan(13)
   // Whoever is after carp has a pond behind the shore in mind.
   const lastHour = async (fishId: string) => {
     const { data } = await guest.post('/v1/map/indexData', { lat: 24.4302, lon: 118.1041, fishId })
@@ -128,7 +128,7 @@ test('a reef is closed by the swell of a typhoon that is still far away', async 
 })
 
 test('a few hours without a forecast take none of the others from whoever goes to the flats', async () => {
-  const hoursOnFlats = async () => (await ask.tides()).data.seaTimes
+  const hoursOnFlats = async () => (await ask.tides()).data.seaTimeList
   const { ask, close } = await open()
   now = Date.parse('2027-05-06T05:00:00+08:00')
   const all = await hoursOnFlats()
@@ -160,15 +160,14 @@ test.each(['silent', 'nonsense', 'busy'] as const)(
     expect([weather.msg, index.msg]).toEqual(Array(2).fill('暂时没有天气数据，请稍后再试'))
     expect(spot.data).toMatchObject({ name: '浦南渡口', dataAnalysis: { goldenWindowList: [] } })
     const warning = '20点前后有雷阵雨，打雷立即收竿离开水边'
-    expect(spot.data.dayWeather).toMatchObject({ suggestion: warning, source: 'Open-Meteo.com' })
+    expect([spot.data.dayWeather, toldWarning(spot.data, now)]).toEqual([undefined, warning])
     expect(spot.data.aiAnalysis).toBeUndefined()
     expect(tides.data).toMatchObject({ fishingTimeList: [], seaTimeList: [] })
     expect(tides.data.chartTides[12].height).toBeGreaterThan(0)
-    const { dangers, hours } = readTideDetail(tides.data)!
-    expect(warningToday(dangers, new Date(now))).toBe(warning)
-    expect(isForetold({ hours })).toBe(false)
+    expect(toldWarning(tides.data, now)).toBe(warning)
+    expect(isForetold(readTideDetail(tides.data)!)).toBe(false)
     now += 18 * hourMs
-    expect((await ask.spot()).data.dayWeather).toBeUndefined()
+    expect(toldWarning((await ask.spot()).data, now)).toBe('')
     await close()
   },
   30_000,
@@ -177,7 +176,7 @@ test.each(['silent', 'nonsense', 'busy'] as const)(
 test('an answer that lacks a whole series takes no thunder from the last one', async () => {
   service.change = hour => (hour === 20 ? { weather_code: 95 } : {})
   const { ask, close } = await open()
-  const told = async () => (await ask.weather()).data.forecast_keypoint
+  const told = async () => toldWarning((await ask.weather()).data, now)
   expect(await told()).toMatch('20点前后有雷阵雨')
   service.without = ['weather_code']
   now += 2 * hourMs
@@ -188,9 +187,9 @@ test('an answer that lacks a whole series takes no thunder from the last one', a
 test('a mean wind of 90 km/h is a storm, also without gusts, and marks its day', async () => {
   service.change = hour => (hour > 14 && hour < 18 ? { wind_speed_10m: 90, wind_gusts_10m: null } : {})
   const { ask, close } = await open()
-  const { forecast_keypoint, daily } = (await ask.weather()).data
-  expect(forecast_keypoint).toMatch('15点前后风大浪急，不要靠近水边，预计持续到18点前后')
-  expect(daily.skycon[0].value).toBe('WIND')
+  const { data } = await ask.weather()
+  expect(toldWarning(data, now)).toMatch('15点前后风大浪急，不要靠近水边，预计持续到18点前后')
+  expect(data.daily.skycon[0].value).toBe('WIND')
   await close()
 })
 

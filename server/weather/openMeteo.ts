@@ -1,9 +1,9 @@
-import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
+import { LRUCache } from 'lru-cache'
+import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { nearestSea } from '../world/geography/openSea'
 import { waterAt } from '../world/geography/waterAt'
 import { frostDays, mayHaveIce } from '../world/sky/ice'
-import { LastAnswers } from './LastAnswers'
 import type { NatureSource } from './nature'
 import { namesOf, readHours, services, skyHourOf, type ToldHours } from './openHours'
 
@@ -43,6 +43,25 @@ const oldest = 91
 /** Milliseconds after which nobody waits for an answer any more. */
 const longest = 30_000
 
+/** Milliseconds that a page waits. An answer that takes longer is there for the next one. */
+const patience = 3000
+
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds).unref())
+
+/** How often a question is asked anew, and how soon after a failure. */
+const fresh = hourMs
+const afterFailure = 10 * minuteMs
+
+/** From then on the last answer only warns, and after a day it is none any more. */
+const old = 6 * hourMs
+const lasting = dayMs
+
+interface LastAnswer {
+  /** Missing when there never was one. */
+  hours?: ToldHours
+  time: number
+}
+
 /** Places within some ten kilometres get one answer, as the service's own grid is no finer. */
 const cellOf = ({ lat, lng }: Wgs84) => wgs84(Math.round(lat * 10) / 10, Math.round(lng * 10) / 10)
 
@@ -50,7 +69,31 @@ const hasWaves = (hours: ToldHours) => [...hours.values()].some(({ waves }) => w
 
 /** Real weather from Open-Meteo. It knows no gauges: an invented flood must not forbid a real day. */
 export function openMeteo({ address, key }: WeatherService, now: () => number): NatureSource {
-  const answers = new LastAnswers<ToldHours>('Open-Meteo', now, 500)
+  const answers = new LRUCache<string, LastAnswer, () => Promise<ToldHours>>({
+    max: 500,
+    ttl: fresh,
+    ttlResolution: 0,
+    perf: { now },
+    ignoreFetchAbort: true,
+    async fetchMethod(_, last, { options, context: ask }) {
+      try {
+        return { hours: await ask(), time: now() }
+      } catch (error) {
+        console.error('Open-Meteo fails:', (error as Error).message)
+        options.ttl = afterFailure
+        return last ?? { time: now() }
+      }
+    },
+  })
+
+  async function lastAnswer(subject: string, context: () => Promise<ToldHours>, ttl: number) {
+    const answer = await Promise.race([
+      answers.fetch(subject, { context, ttl }),
+      pause(patience).then(() => answers.peek(subject, { allowStale: true })),
+    ])
+    const age = answer && now() - answer.time
+    return answer?.hours && age! < lasting ? { hours: answer.hours, isOld: age! >= old } : undefined
+  }
 
   async function ask(service: Service, cell: Wgs84, days: object): Promise<ToldHours> {
     const host = `https://${key ? 'customer-' : ''}${publicHosts[service]}.open-meteo.com`
@@ -82,11 +125,11 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
       // The sea has no part in a lake beside it.
       const coast = waterAt(place) ? undefined : nearestSea(place)
       const answerOf = (service: Service, { lat, lng } = cellOf(place)) =>
-        answers.to(
+        lastAnswer(
           [service, lat, lng, past && day].join(),
           () => ask(service, wgs84(lat, lng), past || forecasts[service]),
           // So many days count as several calls.
-          service === 'frost' ? dayMs : undefined,
+          service === 'frost' ? dayMs : fresh,
         )
       const [air, sea, quality, frost] = await Promise.all([
         answerOf('air'),
@@ -96,15 +139,15 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
       ])
       // Without the air nobody knows the weather.
       if (!air) return undefined
-      const told = [air, sea, quality].flatMap(answer => answer?.value ?? [])
+      const told = [air, sea, quality].flatMap(answer => answer?.hours ?? [])
       // An answer without any waves is about a narrow bay; without an answer nobody knows.
-      const isSheltered = !coast || (sea !== undefined && !hasWaves(sea.value))
+      const isSheltered = !coast || (sea !== undefined && !hasWaves(sea.hours))
       return {
         hourAt: time => {
           const hours = told.map(each => each.get(time.getTime()))
           return skyHourOf(place, time, Object.assign({}, ...hours), isSheltered)
         },
-        temperatureAt: time => frost?.value.get(time.getTime())?.temperature,
+        temperatureAt: time => frost?.hours.get(time.getTime())?.temperature,
         isOld: air.isOld,
       }
     },

@@ -7,7 +7,7 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
-import { forecastSentence, outlook } from '../world/sky/forecastSentence'
+import { forecastSentence } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
 import type { Sky, SkyDay, SkyHour } from '../world/sky/Sky'
 import { noWeather } from './nature'
@@ -37,7 +37,6 @@ function forecast(sky: Sky, now: number) {
     daily: { ...daily(days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },
     forecast_keypoint: forecastSentence(sky, new Date(now)),
-    outlook: outlook(sky, new Date(now)),
     ...sky.tellDangers(dayOf(now)),
   }
 }

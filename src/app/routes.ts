@@ -29,7 +29,6 @@ import { analysisHistoryPage, analysisReportPage } from '../reports/pages'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
 import { AgreementPage } from './agreement/AgreementPage'
-import { replaceMissingPage } from './newBuild'
 import { StartPage } from './StartPage'
 import { toolboxPage } from './toolbox/pages'
 
@@ -128,5 +127,4 @@ export const routes: RouteTable = {
   opened(name) {
     if (name) reportRetentionEvent('page_view', name)
   },
-  missing: replaceMissingPage,
 }

@@ -2,7 +2,6 @@ import { when } from 'mobx'
 import { pause } from '../common/pause'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { logError } from '../platform/log'
-import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { findOwners, handOvers } from '../store/recordOwner'
@@ -31,6 +30,10 @@ const photoServices: Record<KindAtOnce, Service> = {
 
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
+  async 轨迹记录(signal) {
+    const { recording } = await import('../tracks/recording/recording')
+    await recording.restoreTracks(signal)
+  },
   ...photoServices,
   个人信息提交: forUser(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
   渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
@@ -59,15 +62,8 @@ const services: Record<string, Service> = {
   },
 }
 
-/** Runs in every window: the one in front takes over what another one records. */
-const recordTracks: Service = async signal => {
-  const { recording } = await import('../tracks/recording/recording')
-  await recording.restoreTracks(signal)
-}
-
 const notRestored = (error: unknown) => logError('未保存的内容无法恢复', error)
 
-/** In one window at a time, but for the recording; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new. Who has yet to agree to the terms has never begun anything.
   const unsaved = isPrivacyAgreed()
@@ -75,15 +71,9 @@ export async function startServices(signal = new AbortController().signal) {
     : undefined
   await startupDone
   await findOwners()
-  void keepRunning('轨迹记录', recordTracks, signal)
   import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
-  const start = () => {
-    unsaved?.then(offer => offer?.()).catch(notRestored)
-    return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
-  }
-  inOneWindow('ostrelle services', signal, start).catch(
-    error => signal.aborted || logError('后台服务无法启动', error),
-  )
+  unsaved?.then(offer => offer?.()).catch(notRestored)
+  for (const [name, run] of Object.entries(services)) void keepRunning(name, run, signal)
 }
 
 const pauseAfterFault = 60_000

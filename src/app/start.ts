@@ -6,11 +6,12 @@ import { seekNetworkBy } from '../net/networkReturn'
 import { seekNetwork } from '../net/seekNetwork'
 import { rememberServerTime } from '../net/serverClock'
 import { reportRetentionEvent } from '../net/usageLog'
-import { shareWhetherInFront } from '../platform/appState'
 import { listenToBackKey, showPath } from '../platform/backKey'
 import { inTime } from '../platform/inTime'
 import { logWarning } from '../platform/log'
+import { takeApp } from '../platform/oneWindow'
 import { stayUpright } from '../platform/orientation'
+import { reloadApp } from '../store/carriedOver'
 import { readDeviceId } from '../store/deviceId'
 import { giveRecordsToUser } from '../store/giveRecordsToUser'
 import { openPreferences } from '../store/preferences'
@@ -22,7 +23,6 @@ import { locateForWebPages } from '../web/pageKnowledge'
 import { refreshAfterAbsence } from './absence'
 import { rememberAskedPath } from './entrance'
 import { askForNewLogins } from './logins'
-import { followNewBuilds } from './newBuild'
 import { routes } from './routes'
 import { startServices } from './services'
 
@@ -30,6 +30,7 @@ import { startServices } from './services'
 export async function startApp() {
   keepForeignPagesOut()
   stayUpright()
+  await takeApp(reloadApp)
   await Promise.all([openPreferences(), session.restore()])
   // Stored at once: browsers write later changes only after a minute. Without its id, a killed app would not know its
   // own track again.
@@ -48,9 +49,7 @@ export async function startApp() {
   listenToBackKey()
   keepDoubleTapsFromNewThings()
   refreshAfterAbsence()
-  followNewBuilds()
   seekNetworkBy(seekNetwork)
-  shareWhetherInFront()
   void startServices()
   reportRetentionEvent('app_launch', '应用启动')
   goTo('/')

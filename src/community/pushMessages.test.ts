@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { networkFailure } from '../net/errors'
-import { isAppInFront } from '../platform/appState'
+import { isHidden } from '../platform/appState'
 import { pushService } from '../sdks/push'
 import { openPreferences } from '../store/preferences'
 import { keepSecretsIn, memorySecrets } from '../store/secrets'
@@ -16,14 +16,14 @@ vi.mock('./api', () => ({
   fetchUnreadMessageCount: async () => 1,
   findLastUnreadCount: async () => undefined,
 }))
-vi.mock('../platform/appState', () => ({ isAppInFront: vi.fn(), onAppState: () => () => {} }))
+vi.mock('../platform/appState', () => ({ isHidden: vi.fn(), onAppState: () => () => {} }))
 vi.mock('../sdks/push', () => ({ pushService: { receive: vi.fn() } }))
 const receive = vi.mocked(pushService.receive)
 
 beforeEach(async () => {
   keepSecretsIn(memorySecrets())
   await openPreferences(memoryStorage())
-  vi.mocked(isAppInFront).mockResolvedValue(false)
+  vi.mocked(isHidden).mockReturnValue(true)
   shown.mockReset()
 })
 afterEach(() => {
@@ -46,7 +46,7 @@ test.each([
 test('two messages within a second are two notifications, and none shows over the app itself', async () => {
   for (const _ of [1, 2]) await handleMessage({})
   expect(new Set(shown.mock.calls.map(([{ notifications }]) => notifications[0].id)).size).toBe(2)
-  vi.mocked(isAppInFront).mockResolvedValue(true)
+  vi.mocked(isHidden).mockReturnValue(false)
   await handleMessage({})
   expect(shown).toHaveBeenCalledTimes(2)
 })

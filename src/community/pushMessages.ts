@@ -4,7 +4,7 @@ import { jsonText, type LooseRecord, orElse, record, text } from '../base/reader
 import { ApiException, mayPass, networkFailure } from '../net/errors'
 import { keepTrying } from '../net/keepTrying'
 import { whileWanted } from '../net/sendInTurn'
-import { isAppInFront } from '../platform/appState'
+import { isHidden } from '../platform/appState'
 import { showNotification } from '../platform/localNotifications'
 import { logError, logInfo, logWarning } from '../platform/log'
 import { pushService } from '../sdks/push'
@@ -52,7 +52,7 @@ const readWords = record({ title: orElse(text, '系统消息'), content: orElse(
 export async function handleMessage(message: LooseRecord) {
   unreadMessages.tellOfNew()
   try {
-    if (await isAppInFront()) return logInfo('前台收到消息，跳过通知')
+    if (!isHidden()) return logInfo('前台收到消息，跳过通知')
     const words = message.payload == null ? readWords(message) : jsonText(readWords)(message.payload)
     if (!words) return logWarning('收到的消息无法识别')
     await showNotification({ title: words.title, body: words.content })

@@ -19,7 +19,7 @@ import { keepTrying } from '../net/keepTrying'
 import { reportRetentionEvent } from '../net/usageLog'
 import { endStartup, startupDone } from '../platform/startupDone'
 import { haversineMeters } from '../shared/distance'
-import { carryOver, stayWhile } from '../store/carriedOver'
+import { carryOver } from '../store/carriedOver'
 import { findStartCenter } from './findStartCenter'
 import { type FoundPlace, LongPress } from './LongPress'
 import { handOverTap, layersIn, workOn } from './overlays'
@@ -73,7 +73,6 @@ export class HomeMapModel implements HomeMap {
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)
     life.onBack(() => this.leaveWork())
-    life.onEnd(stayWhile(() => this.work !== undefined))
     life.onEnd(
       reaction(
         () => this.mode,

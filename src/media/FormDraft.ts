@@ -10,7 +10,6 @@ import { tellUnsaved } from '../common/popups/attempt'
 import { showToast } from '../common/popups/toast'
 import { whileWanted } from '../net/sendInTurn'
 import { logWarning } from '../platform/log'
-import { stayWhile } from '../store/carriedOver'
 import type { RecordList } from '../store/RecordList'
 import { beginner, guestEnding } from '../store/recordOwner'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
@@ -134,7 +133,6 @@ export class FormDraft<T extends Words> {
   ): Promise<boolean> {
     if (!this.canSend) return false
     const isOwn = this.user.isHere
-    const mayLeave = stayWhile(() => true)
     FormDraft.underWay.add(this)
     try {
       await this.sending.run(() =>
@@ -152,7 +150,6 @@ export class FormDraft<T extends Words> {
       if (isOwn()) showToast(life.open ? reason : `${name}未能提交：${reason}`)
     } finally {
       FormDraft.underWay.delete(this)
-      mayLeave()
     }
     return this.isSent
   }

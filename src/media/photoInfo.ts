@@ -2,7 +2,7 @@ import { convertCoordinates, type Gcj02, type Wgs84 } from '../base/coordinates'
 import { rounded } from '../base/numbers'
 import { randomId } from '../base/randomId'
 import { showToast } from '../common/popups/toast'
-import { provenNow } from '../net/serverClock'
+import { trueNow } from '../net/serverClock'
 import { type CameraNotes, possibleTime, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
 import { stampMark } from '../shared/stampMark'
@@ -32,12 +32,12 @@ export async function photoInHand(original: Blob, known: Source = {}): Promise<P
   const noted = await readCameraNotes(original)
   const file = original instanceof File ? original : undefined
   const isStamped = (known.name ?? file?.name)?.startsWith(stampMark)
-  const lastChange = possibleTime(file && new Date(file.lastModified), provenNow())
+  const lastChange = possibleTime(file && new Date(file.lastModified), trueNow())
   return {
     id: (isStamped ? stampMark : '') + randomId(),
     file: await redrawn(original, known.readable),
     position: sharedPosition(known.position ?? noted.position),
-    takenAt: possibleTime(known.takenAt) ?? noted.takenAt ?? lastChange ?? new Date(provenNow()),
+    takenAt: possibleTime(known.takenAt) ?? noted.takenAt ?? lastChange ?? new Date(trueNow()),
     hash: await fileHash(original),
   }
 }

@@ -2,8 +2,12 @@ import { type ComponentType, useEffect, useState } from 'react'
 import { PageHeaderBar } from '../common/controls/PageHeaderBar'
 import { FaultBoundary } from '../common/loading/FaultBoundary'
 import { drawingFailedText, FailedView, LoadingView } from '../common/loading/waitingViews'
+import { FileGone } from '../net/importWhole'
+import { reloadApp } from '../store/carriedOver'
 import type { PageHandle } from './page'
-import { pageStack } from './stack'
+
+/** Milliseconds; where the start itself opens a page that is missing, the app must not load itself again and again. */
+const soonAgain = 10_000
 
 interface Props {
   handle: PageHandle<never, unknown>
@@ -20,18 +24,16 @@ export function PageContent({ handle, props, inTab = false }: Props) {
     let current = true
     handle.load().then(
       () => current && setState('ready'),
-      () => {
+      error => {
         if (!current) return
         setState('failed')
-        // The user may have turned back to a form meanwhile.
-        const isShown = inTab ? !pageStack.canGoBack : pageStack.top?.handle === handle
-        if (isShown) pageStack.tellMissing()
+        if (error instanceof FileGone && performance.now() > soonAgain) reloadApp()
       },
     )
     return () => {
       current = false
     }
-  }, [handle, state, inTab])
+  }, [handle, state])
 
   const Component = handle.component as ComponentType<object> | undefined
   if (Component) {

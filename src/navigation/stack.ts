@@ -2,7 +2,6 @@ import { observableShallow } from 'mobx'
 import { makeModel } from '../base/model'
 import { PageLife } from '../common/PageLife'
 import { doubleTapTime } from '../common/popups/doubleTap'
-import { otherWindows } from '../store/otherWindows'
 import { pressToLeave } from './leaving'
 import type { PageHandle } from './page'
 
@@ -31,8 +30,6 @@ export interface RouteTable {
   /** The path itself when it is open to the user, else the one that has to come first. */
   guard(path: string): string
   opened?(name: string): void
-  /** The script of the page that the user wants to see doesn't come. */
-  missing?(): void
 }
 
 class PageStack {
@@ -92,10 +89,6 @@ class PageStack {
   /** Fetches the script of a path's page, so that the page appears at once. */
   async preload(path: string) {
     await this.routes.resolve(path).handle.load()
-  }
-
-  tellMissing() {
-    this.routes.missing?.()
   }
 
   /** Puts the path's page in place of all that is shown. */
@@ -167,8 +160,3 @@ export function goTo(path: string) {
 export function pushRoute(path: string): Promise<unknown> {
   return pageStack.hasJustOpened(path) ? Promise.resolve(undefined) : pageStack.openPath(path)
 }
-
-/** All but the main screen, in the other windows of this browser. */
-export const closePagesElsewhere = otherWindows<void>('signed out', () =>
-  pageStack.closeOpenedBefore(performance.now()),
-)

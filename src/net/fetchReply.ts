@@ -1,3 +1,4 @@
+import { whileItHasApp } from '../platform/oneWindow'
 import { asksByPhone } from '../platform/phoneNetwork'
 import { ApiException, ApiTimeoutException, failure, networkFailure } from './errors'
 import { learnServerTime } from './serverClock'
@@ -18,6 +19,7 @@ const longestFor = (largest: number) => Math.max(longestAnswer, largest / slowes
 
 /** One exchange with a server. `largest` is for answers that may be longer than usual. */
 export async function fetchReply(url: string, request: RequestInit, largest = largestAnswer) {
+  await whileItHasApp()
   const limit = new AbortController()
   const signal = request.signal ? AbortSignal.any([request.signal, limit.signal]) : limit.signal
   signal.throwIfAborted()

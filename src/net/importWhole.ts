@@ -27,8 +27,8 @@ const isThere = (path: string) =>
     `script[src="${path}"], link[href="${path}"]:is([rel=modulepreload], [rel=stylesheet])`,
   )
 
-/** The server has been updated since this window was opened. */
-class FileGone extends Error {}
+/** The server has been updated twice since the app was opened: it keeps the files of one build before. */
+export class FileGone extends Error {}
 
 /** A page consists of a dozen files, of which a weak network may fail to bring one. */
 async function fetchPatiently(path: string, tries = 4): Promise<void> {

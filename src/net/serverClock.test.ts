@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dayMs, hourMs, minuteMs } from '../base/chinaTime'
+import { dayMs, hourMs } from '../base/chinaTime'
 import { memoryStorage, type TextStorage } from '../store/storage'
 
 const truth = Date.parse('2026-08-10T20:00:00+08:00')
@@ -47,38 +47,27 @@ test.each([
   expect((await start(morning, 0, storage)).trueNow()).toBe(morning)
 })
 
-test('the satellites know the day on a phone whose battery was empty, unless they are years behind themselves', async () => {
+test('the satellites know the day on a phone whose battery was empty, also if it went on from there', async () => {
   const storage = memoryStorage()
   const evening = await start(truth, 0, storage)
   evening.learnServerTime(new Date(truth).toUTCString(), 0)
-  const morning = truth + 10 * hourMs
+  const morning = truth + 34 * hourMs
   const trueNow = async (off: number, satellites: number) => {
     const clock = await start(morning, off, storage)
-    const { phoneClock } = await import('../platform/phoneClock')
-    phoneClock.hear('satellites', morning + satellites - 1000)
-    phoneClock.hear('satellites', morning + satellites)
+    const { hearSatellites } = await import('../platform/positionTimes')
+    hearSatellites(morning + satellites)
     return clock.trueNow()
   }
   expect(await trueNow(-20_000 * dayMs, 0)).toBe(morning)
-  expect(await trueNow(0, -1024 * 7 * dayMs)).toBe(morning)
+  expect(await trueNow(-34 * hourMs, 0)).toBe(morning)
+  // An old position, or a receiver that counts the weeks anew.
+  expect(await trueNow(0, -2 * dayMs)).toBe(morning)
 })
 
-test.each([
-  ['slow, as server and satellites say', -12, 0, true, [0, 0]],
-  ['slow, as the satellites say at sea', -12, undefined, true, [0, 0]],
-  ['slow or the server is fast', -12, 0, false, [-12, 12]],
-  ['right, and the server is slow', 0, -12, false, [0, 12]],
-] as const)(
-  'what proves something takes the time on which two clocks agree: the phone is %s',
-  async (_, off, server, satellites, expected) => {
-    const clock = await start(truth, off * minuteMs, memoryStorage())
-    const { phoneClock } = await import('../platform/phoneClock')
-    if (server !== undefined) clock.learnServerTime(new Date(truth + server * minuteMs).toUTCString(), 0)
-    for (const wait of [-1000, 0])
-      phoneClock.hear('satellites', satellites ? truth + wait : Date.now() + wait)
-    const minutes = [clock.provenNow() - truth, clock.disputedTime()].map(
-      time => Math.round(time / minuteMs) || 0,
-    )
-    expect(minutes).toEqual(expected)
-  },
-)
+test('a clock that is set right needs no satellites any more', async () => {
+  const clock = await start(truth, -20_000 * dayMs, memoryStorage())
+  const { hearSatellites } = await import('../platform/positionTimes')
+  hearSatellites(truth)
+  vi.setSystemTime(truth + hourMs)
+  expect(clock.trueNow()).toBe(truth + hourMs)
+})

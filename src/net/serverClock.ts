@@ -1,6 +1,6 @@
-import { dayMs, minuteMs } from '../base/chinaTime'
+import { dayMs } from '../base/chinaTime'
 import { optional, record, wholeNumber } from '../base/readers'
-import { phoneClock } from '../platform/phoneClock'
+import { behindSatellites } from '../platform/positionTimes'
 import { editClock } from '../store/editClock'
 import { preference } from '../store/preferences'
 
@@ -50,7 +50,6 @@ export function rememberServerTime() {
 export function learnServerTime(date: string | null, roundTrip: number) {
   const told = Date.parse(date ?? '')
   if (Number.isNaN(told)) return
-  phoneClock.hear('server', told)
   const ahead = Date.now() - told
   const right = ahead > -tolerance && ahead < roundTrip + tolerance
   const before = behind
@@ -67,27 +66,17 @@ export const knowsServerTime = () => behind !== undefined
 export const serverNow = () => Date.now() + (behind ?? assumed)
 
 /**
- * The present moment, for all that people see and go out by. A network sets the phone's clock, and nobody may have set
- * the server's; but a phone without one may be years off, where only the satellites know.
+ * The present moment, for all that people see, keep and go out by. A network sets the phone's clock, and nobody may have
+ * set the server's; but a phone without one may be years behind, where only the satellites know.
  */
 export function trueNow(): number {
   const phone = Date.now()
-  const others = [serverNow(), phone - phoneClock.wrongBy]
-  const other = others.find(time => Math.abs(time - phone) >= dayMs)
-  if (other === undefined) return phone
-  return agreed !== undefined && isNearer(phone - agreed, other - agreed) ? phone : other
-}
-
-/**
- * The present moment, for what dates or proves something: the time on which two of phone, server and satellites agree. A
- * server's clock may be wrong, too, and the satellites' is wrong by years or not at all.
- */
-export function provenNow(): number {
-  const { wrongBy } = phoneClock
-  const isPhoneRight = behind !== undefined && Math.abs(behind) < minuteMs
-  const satellitesTell = wrongBy !== 0 && Math.abs(wrongBy) < dayMs && !isPhoneRight
-  return satellitesTell ? Date.now() - wrongBy : trueNow()
+  const behind = behindSatellites()
+  if (behind > 0) return phone + behind
+  const server = serverNow()
+  if (Math.abs(server - phone) < dayMs) return phone
+  return agreed !== undefined && isNearer(phone - agreed, server - agreed) ? phone : server
 }
 
 /** By how many milliseconds phone and server differ, while nothing tells which of them is wrong. */
-export const disputedTime = () => (phoneClock.wrongBy === 0 ? Math.abs(behind ?? 0) : 0)
+export const disputedTime = () => (behindSatellites() > 0 ? 0 : Math.abs(behind ?? 0))

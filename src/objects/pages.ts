@@ -17,12 +17,13 @@ export interface MarkerStyleProps {
   look: MarkerStyle
   /** The marker as it lies on the map, for the live picture. */
   marker: DrawnMarker
+  onChanged(look: MarkerStyle): void
 }
 
-/** "图标配置"; gives the new look. */
+/** "图标配置"; gives whether the new look is wanted. */
 export const markerStylePage = page<MarkerStyleProps>(() =>
   import('./markers/MarkerStylePage').then(file => file.MarkerStylePage),
-).returns<MarkerStyle>()
+).returns<true>()
 
 /** Gives the key of the chosen kind. */
 export const markerKindPage = page<{ look: MarkerStyle }>(() =>

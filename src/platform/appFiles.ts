@@ -24,17 +24,6 @@ export async function keepAppFiles() {
   }
 }
 
-/**
- * Lets the browser fetch the files of a newer version; until it has them, each start may get the old one. Does nothing
- * where it keeps none.
- */
-export async function keepNewerFiles() {
-  const registration = await navigator.serviceWorker?.getRegistration()
-  if (!registration?.active) return
-  await registration.update()
-  await nextWorker(registration)
-}
-
 /** Waits until a coming worker has fetched what a start needs; missing when the network was cut before the first had. */
 async function nextWorker(registration: ServiceWorkerRegistration): Promise<ServiceWorker | null> {
   const coming = registration.installing ?? registration.waiting

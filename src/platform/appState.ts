@@ -1,4 +1,4 @@
-/** Whether nobody sees this window. */
+/** Whether nobody sees the app. */
 export const isHidden = () => document.hidden
 
 /** Runs at each change between the foreground and the background; gives the way to stop it. */
@@ -32,27 +32,3 @@ export const whenBack = () =>
       resolve()
     }
   })
-
-const frontLock = 'ostrelle in front'
-
-/** Lets other windows know while this one is in front: it holds a share of a lock, which also ends with a crash. */
-export function shareWhetherInFront() {
-  let leave = () => {}
-  const share = (inFront: boolean) => {
-    leave()
-    if (!inFront) return
-    const left = new Promise<void>(resolve => {
-      leave = resolve
-    })
-    navigator.locks?.request(frontLock, { mode: 'shared' }, () => left).catch(() => undefined)
-  }
-  share(!document.hidden)
-  onAppState(share)
-}
-
-/** Whether the user sees the app, in whichever window. */
-export async function isAppInFront(): Promise<boolean> {
-  if (!document.hidden) return true
-  const { held = [] } = (await navigator.locks?.query()) ?? {}
-  return held.some(({ name }) => name === frontLock)
-}

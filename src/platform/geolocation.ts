@@ -3,8 +3,7 @@ import { Geolocation, type Position as Measured } from '@capacitor/geolocation'
 import { dayMs } from '../base/chinaTime'
 import { type Wgs84, wgs84 } from '../base/coordinates'
 import { permissionStatus } from './permissions'
-import { phoneClock } from './phoneClock'
-import { datePositions } from './positionTimes'
+import { datePositions, hearSatellites } from './positionTimes'
 
 /** What the phone measures: metres, metres a second, degrees from north. Missing is what it cannot tell. */
 export interface PhonePosition {
@@ -84,7 +83,7 @@ export const phoneLocator: PhoneLocator = {
     if (!Capacitor.isNativePlatform()) return nextPosition(timeLimit)
     const options = { ...(await bestAllowed()), timeout: timeLimit, maximumAge: 0 }
     const [reading, told, heading] = fromPlugin(await Geolocation.getCurrentPosition(options))
-    phoneClock.hear('satellites', told)
+    hearSatellites(told)
     return { ...placeFrom(reading, heading), time: Date.now() }
   },
   watch(interval, measured, failed) {

@@ -36,19 +36,12 @@ test('positions are as old as their way to the app is long, whatever time they t
 
 test('what a locked phone has kept back keeps its distance from the newest', async () => {
   const { ages, take, satellites, wait } = await aPhone(10 * minuteMs)
-  for (const _ of [1, 2]) {
-    take('before', satellites())
-    wait(4)
-  }
-  ages.length = 0
   take('an hour ago', satellites() - hourMs)
-  take('by Wi-Fi', Date.now() - 8000)
   take('then', satellites() - 4000)
   take('now', satellites())
   wait(1)
   expect(ages).toEqual([
     ['an hour ago', 3600],
-    ['by Wi-Fi', 8],
     ['then', 4],
     ['now', 0],
   ])
@@ -60,17 +53,4 @@ test('a phone that sleeps as soon as it has measured knows how old the position 
   vi.setSystemTime(Date.now() + hourMs)
   wait(1)
   expect(ages).toEqual([['before', 3600]])
-})
-
-test('after a sleep the last position before it is no news', async () => {
-  const { ages, take, satellites, wait } = await aPhone()
-  take('in the evening', satellites())
-  wait(4)
-  // Only the clock goes on while a phone sleeps.
-  vi.setSystemTime(Date.now() + 12 * hourMs)
-  take('still in the evening', satellites() - 12 * hourMs)
-  wait(4)
-  take('in the morning', satellites())
-  wait(4)
-  expect(ages.map(([name]) => name)).toEqual(['in the evening', 'in the morning'])
 })

@@ -2,7 +2,7 @@ import { createAtom } from 'mobx'
 
 export interface PlacedRecord<T> {
   record: T
-  /** Grows along the list; two windows may give the same one. */
+  /** Grows along the list. */
   place: number
   /** The guest who has made it, by `guestNow`; missing where somebody was signed in. */
   guest?: number

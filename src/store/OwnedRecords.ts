@@ -81,7 +81,7 @@ export class OwnedRecords<T> {
     return read === undefined ? undefined : { ...stored!, record: read }
   }
 
-  /** Takes over what another window has stored. */
+  /** Takes over what was stored without this list. */
   async refresh(id: string) {
     if (!this.loading) return
     await this.loading

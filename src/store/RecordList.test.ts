@@ -167,18 +167,6 @@ test('several records are written together or not at all, and what is shown goes
   expect(await (await start()).names()).toEqual(['first', 'later'])
 })
 
-test('a change made in one window is seen in the other', async () => {
-  const one = await start()
-  const other = await start()
-  await one.markers.put({ id: 'a', name: 'A' })
-  expect(await other.names()).toEqual(['A'])
-  await one.markers.put({ id: 'a', name: 'B' })
-  await one.markers.put({ id: 'b', name: 'C' })
-  await vi.waitFor(async () => expect(await other.names()).toEqual(['B', 'C']))
-  await other.markers.remove('a')
-  await vi.waitFor(async () => expect(await one.names()).toEqual(['C']))
-})
-
 test('days of tides that an older version has kept are still there, and its window gives way', async () => {
   const { openDB } = await import('idb')
   const old = await openDB('ostrelle', 1, {

@@ -2,7 +2,7 @@ import { type LooseRecord, text } from '../base/readers'
 import { logError } from '../platform/log'
 import { OwnedRecords, type RecordForm } from './OwnedRecords'
 import { guestEnding, guestNow, recordOwner } from './recordOwner'
-import { keyOf, onForeignRows } from './recordRows'
+import { keyOf, onMovedRows } from './recordRows'
 import { writeRecords } from './writeRecords'
 
 /**
@@ -30,9 +30,9 @@ export class RecordList<T extends object> {
   ) {
     this.form = { id, read, write }
     this.isOfForms = ofForms
-    onForeignRows(news => {
-      for (const { name: foreign, id } of news)
-        this.accounts.get(keyOf(foreign).join())?.refresh(String(id[0])).catch(this.notRead)
+    onMovedRows(news => {
+      for (const { name: moved, id } of news)
+        this.accounts.get(keyOf(moved).join())?.refresh(String(id[0])).catch(this.notRead)
     })
   }
 

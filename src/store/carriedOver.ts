@@ -3,16 +3,6 @@ import { anyRecord, type Reader } from '../base/readers'
 const key = 'ostrelle-carried-over'
 const values = new Map<string, () => unknown>()
 
-const reasonsToStay = new Set<() => boolean>()
-
-/** As long as `holds` says so, loading the app anew would break something off or lose it. Gives the way to take it back. */
-export function stayWhile(holds: () => boolean): () => void {
-  reasonsToStay.add(holds)
-  return () => void reasonsToStay.delete(holds)
-}
-
-export const mayReload = () => ![...reasonsToStay].some(holds => holds())
-
 /** Loads the app anew, with what `carryOver` names as the user has left it. */
 export function reloadApp() {
   // Until the window goes, the user may change it.

@@ -1,42 +1,24 @@
 import { makeObservable, type ObservableMap, observable, observableRef, runInAction } from 'mobx'
 import { jsonText, map, type Reader, text, yesNo } from '../base/readers'
-import { otherWindows } from './otherWindows'
+import { whileItHasApp } from '../platform/oneWindow'
 import { phoneStorage, type TextStorage } from './storage'
 import { WriteQueue } from './WriteQueue'
 
-/** Without a text, the key is removed. */
-interface Change {
-  key: string
-  text?: string
-}
-
 /**
  * What the app remembers between runs, as texts under keys. Read once at the start; afterwards reading takes
- * no time, and changes are written in the background in their order. Other windows hear the new text itself:
- * a browser lets them read it only a while later.
+ * no time, and changes are written in the background in their order.
  */
 class OpenStore {
   private texts?: ObservableMap<string, string> = undefined
   private storage: TextStorage = phoneStorage
   private readonly writes = new WriteQueue('保存设置失败')
-  private opening?: Promise<void>
-  private readonly tellOthers = otherWindows<Change>('preferences', change => this.follow(change))
 
   constructor() {
     makeObservable<this, 'texts'>(this, { texts: observableRef })
   }
 
-  open(storage: TextStorage): Promise<void> {
-    this.opening ??= storage
-      .readAll()
-      .then(texts => this.opened(storage, texts))
-      .finally(() => {
-        this.opening = undefined
-      })
-    return this.opening
-  }
-
-  private opened(storage: TextStorage, texts: Map<string, string>) {
+  async open(storage: TextStorage) {
+    const texts = await storage.readAll()
     runInAction(() => {
       this.storage = storage
       this.texts = observable.map(texts, { deep: false })
@@ -48,13 +30,13 @@ class OpenStore {
   }
 
   write(key: string, text: string): Promise<boolean> {
-    this.change({ key, text })
-    return this.writes.add(() => this.storage.write(key, text))
+    runInAction(() => this.ready().set(key, text))
+    return this.change(() => this.storage.write(key, text))
   }
 
   remove(key: string): Promise<boolean> {
-    this.change({ key })
-    return this.writes.add(() => this.storage.remove(key))
+    runInAction(() => this.ready().delete(key))
+    return this.change(() => this.storage.remove(key))
   }
 
   removeOf(owner: string) {
@@ -66,19 +48,8 @@ class OpenStore {
     return (await this.storage.readAll()).size > 0
   }
 
-  private change(change: Change) {
-    this.know(change)
-    this.tellOthers(change)
-  }
-
-  private know({ key, text }: Change) {
-    const texts = this.ready()
-    runInAction(() => (text === undefined ? texts.delete(key) : texts.set(key, text)))
-  }
-
-  private follow(change: Change) {
-    if (this.opening) void this.opening.then(() => this.know(change))
-    else if (this.texts) this.know(change)
+  private change(write: () => Promise<void>) {
+    return this.writes.add(() => whileItHasApp().then(write))
   }
 
   private ready(): ObservableMap<string, string> {

@@ -1,6 +1,6 @@
 import { anyRecord, jsonText, type LooseRecord, wholeNumber } from '../base/readers'
+import { whileItHasApp } from '../platform/oneWindow'
 import { database, forgetInMemory, keepForGood } from './database'
-import { otherWindows } from './otherWindows'
 import { removeStoredText, storedText } from './preferences'
 
 /** An account's list, under its stored name. */
@@ -45,16 +45,21 @@ export const readRow = async (name: ListName, id: RowId): Promise<unknown> =>
 
 type News = Pick<RowChange, 'name' | 'id'>[]
 const listeners = new Set<(news: News) => void>()
-const tellOthers = otherWindows<News>('records', news => {
-  for (const listen of listeners) listen(news)
-})
 
-/** Tells which rows were changed without the lists in memory, mostly by another window. */
-export const onForeignRows = (listen: (news: News) => void) => void listeners.add(listen)
+/** Tells which rows were changed without the lists in memory. */
+export const onMovedRows = (listen: (news: News) => void) => void listeners.add(listen)
+
+/** A window that has slept hears late that another one has the app: by the time that the database answers. */
+async function beginChange() {
+  const transaction = (await database()).transaction('records', 'readwrite')
+  await transaction.store.getKey([''])
+  await whileItHasApp()
+  return transaction
+}
 
 /** All of them or none. */
 export async function writeRows(changes: readonly RowChange[]) {
-  const transaction = (await database()).transaction('records', 'readwrite')
+  const transaction = await beginChange()
   const { store } = transaction
   try {
     const stored = await Promise.all(changes.map(({ name, id, row }) => row && store.get(keyOf(name, id))))
@@ -67,7 +72,6 @@ export async function writeRows(changes: readonly RowChange[]) {
     abort(transaction)
     throw error
   }
-  tellOthers(changes.map(({ name, id }) => ({ name, id })))
   void keepForGood()
 }
 
@@ -130,7 +134,7 @@ export async function moveRows(
   rows: readonly Move[],
   taken: (row: unknown, there: unknown) => unknown,
 ) {
-  const transaction = (await database()).transaction('records', 'readwrite')
+  const transaction = await beginChange()
   const { store } = transaction
   for (const { list, id, to } of rows) {
     const range = below({ owner: from, list }, [id])
@@ -147,13 +151,14 @@ export async function moveRows(
     [{ owner: from, list }, to].map(name => ({ name, id: [id] })),
   )
   for (const listen of listeners) listen(news)
-  tellOthers(news)
 }
 
 /** All lists of one account. */
 export async function removeRowsOf(owner: string) {
   forgetInMemory(owner)
-  await (await database()).delete('records', IDBKeyRange.bound([owner], [owner, []]))
+  const { store, done } = await beginChange()
+  await store.delete(IDBKeyRange.bound([owner], [owner, []]))
+  await done
 }
 
 const toldByTransaction = () => undefined

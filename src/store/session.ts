@@ -12,7 +12,6 @@ import {
   textOrEmpty,
   yesNo,
 } from '../base/readers'
-import { otherWindows } from './otherWindows'
 import { headerWord, preference } from './preferences'
 import { findOwners } from './recordOwner'
 import { readSecret, removeSecret, writeSecret } from './secrets'
@@ -52,13 +51,9 @@ export const guestId = 'guest_local'
 /** Who is signed in. Observable, so that every page follows a login and its end. */
 class Session {
   token = ''
-  /** Another window has told of the present login. */
-  private isTold = false
-  /** Other windows are signed out when the login begins to change here, and get the new one once it is stored. */
-  private readonly tellOthers = otherWindows<string>('login', token => this.follow(token))
 
   constructor() {
-    makeModel<this, 'tellOthers' | 'isTold'>(this, { tellOthers: false, isTold: false })
+    makeModel(this)
   }
 
   get signedIn(): boolean {
@@ -74,16 +69,9 @@ class Session {
     return text(storedUser.get()?.id) ?? storedUserId.get() ?? guestId
   }
 
-  /** Another window may change the login while the phone still reads the old one. */
   async restore() {
-    this.isTold = false
     const token = headerWord(await readSecret('user_token')) ?? ''
-    if (!this.isTold) runInAction(() => (this.token = token))
-  }
-
-  private follow(token: string) {
-    this.isTold = true
-    this.token = token
+    runInAction(() => (this.token = token))
   }
 
   /** `data` is what every way to sign in answers. Either all of it is kept, or nobody is signed in. */
@@ -92,7 +80,6 @@ class Session {
     if (!login) throw new Error('登录失败')
     await findOwners()
     const { token, ...user } = login
-    this.tellOthers('')
     const kept = await Promise.all([
       writeSecret('user_token', token),
       storedUser.set(user),
@@ -106,7 +93,6 @@ class Session {
     runInAction(() => {
       this.token = token
     })
-    this.tellOthers(token)
   }
 
   /** Takes over newer fields, except for the id, unless this user has left meanwhile. */
@@ -118,7 +104,6 @@ class Session {
 
   async logout() {
     this.token = ''
-    this.tellOthers('')
     await Promise.all([
       removeSecret('user_token'),
       storedUser.remove(),

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openPreferences } from './preferences'
 import { memoryStorage } from './storage'
 import { readUserSettings, userSettings } from './userSettings'
@@ -12,11 +12,13 @@ const startWith = async (stored?: string) => {
 
 test('a new installation stores its defaults', async () => {
   const storage = await startWith()
-  expect(JSON.parse(storage.texts.get('app_config') ?? '')).toMatchObject({
-    fontSizeScale: 1,
-    locationServiceType: 'amap',
-    windSpeedUnit: 'kmh',
-  })
+  await vi.waitFor(() =>
+    expect(JSON.parse(storage.texts.get('app_config') ?? '')).toMatchObject({
+      fontSizeScale: 1,
+      locationServiceType: 'amap',
+      windSpeedUnit: 'kmh',
+    }),
+  )
 })
 
 test('one odd value costs only itself', () => {
@@ -28,10 +30,11 @@ test('a change keeps what a newer version has stored beside it', async () => {
   const storage = await startWith('{"fontSizeScale":1.2,"nightMode":true}')
   expect(userSettings.current.fontSizeScale).toBe(1.2)
   userSettings.change({ temperatureUnit: 'fahrenheit' })
-  await Promise.resolve()
-  expect(JSON.parse(storage.texts.get('app_config') ?? '')).toMatchObject({
-    fontSizeScale: 1.2,
-    temperatureUnit: 'fahrenheit',
-    nightMode: true,
-  })
+  await vi.waitFor(() =>
+    expect(JSON.parse(storage.texts.get('app_config') ?? '')).toMatchObject({
+      fontSizeScale: 1.2,
+      temperatureUnit: 'fahrenheit',
+      nightMode: true,
+    }),
+  )
 })

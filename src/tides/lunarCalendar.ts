@@ -1,5 +1,4 @@
-import { type Lunar, ShouXingUtil, Solar } from 'lunar-typescript'
-import { dayMs } from '../base/chinaTime'
+import { type Lunar, Solar } from 'lunar-typescript'
 import { calendarDate } from '../common/days'
 
 interface LunarDaySummary {
@@ -31,23 +30,6 @@ export function lunarDateText(date: Date): string {
 /** Days since the first of the lunar month. */
 export function moonAgeOf(date: Date): number {
   return (lunarDayOf(date) ?? 1) - 1
-}
-
-const newYear2000 = Date.UTC(2000, 0, 1, 12)
-const daysOfQuarter = 29.530589 / 4
-
-/** When new moon, first quarter, full moon and last quarter fall, counted from the year 2000 on; to the minute. */
-function quarterTime(count: number): number {
-  const days = ShouXingUtil.msaLonT((count * Math.PI) / 2) * 36_525
-  return newYear2000 + (days - ShouXingUtil.dtT(days)) * dayMs
-}
-
-/** How many of them had passed. Of the remainder by 4, 0 stands for new moon, 1 for the first quarter and so on. */
-export function moonQuartersUntil(moment: Date): number {
-  const roughly = Math.round((moment.getTime() - newYear2000) / dayMs / daysOfQuarter)
-  let count = roughly + 1
-  while (quarterTime(count) > moment.getTime()) count--
-  return count
 }
 
 export function lunarDaySummaryOf(date: Date): LunarDaySummary {

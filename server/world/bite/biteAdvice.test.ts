@@ -4,7 +4,7 @@ import { wgs84 } from '../../../src/base/coordinates'
 import { freshwaterFish } from '../fish/freshwaterFish'
 import { seaFish } from '../fish/seaFish'
 import { testSky } from '../sky/sky.testing'
-import { fishingAdvice, tomorrowInWords, waterWarning, withWarning } from './biteAdvice'
+import { fishingAdvice, tomorrowInWords, warning, waterWarning } from './biteAdvice'
 import { biteSituation } from './biteSituation'
 
 const outing = {
@@ -81,7 +81,7 @@ test('while the wind is too strong for reefs and boats, sea fish are sought in s
   const species = seaFish.find(({ name }) => name === '黑鲷')!
   const advice = (day: string) => {
     const situation = biteSituation({ sky, day, species, method: 'h', now: at(5, day) })!
-    return withWarning(situation, fishingAdvice(situation))
+    return `${warning(situation)}。${fishingAdvice(situation)}`
   }
   expect(advice('2027-09-21')).toMatch(
     /^12点前后阵风可达6级，不要上礁和出船，预计持续到13点前后。.*钓位选避风的/,

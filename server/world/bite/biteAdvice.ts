@@ -15,8 +15,7 @@ import { type BiteSituation, isSafeNow, type Outing, presentHour } from './biteS
 import { type GoldenWindow, goldenWindows } from './goldenWindows'
 
 /**
- * What an experienced friend would say: whether, when, where and with what. Phones put the warnings before this, and
- * before all that answers have as `outlook`.
+ * What an experienced friend would say: whether, when, where and with what. Phones put the warnings before this.
  */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
@@ -198,10 +197,6 @@ export const sentence = (text: string) => text && `${text}。`
 /** The dangers that are still to come that day. */
 export const warning = ({ sky, day, now }: Outing) =>
   warningsOf(sky.dangersOn(day), restOf(day, now)).join('；')
-
-/** For phones that don't make their own warnings. */
-export const withWarning = (outing: Outing, outlook: string) =>
-  outlook ? sentence(warning(outing)) + outlook : warning(outing)
 
 /** Millimetres within a day after which rivers come up before anybody has read a gauge, if there is one at all. */
 const raisesRivers = 20

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { hourMs } from '../../../src/base/chinaTime'
+import { dayOf, hourMs } from '../../../src/base/chinaTime'
 import { wgs84 } from '../../../src/base/coordinates'
+import { nextDay, warningsOf } from '../../../src/shared/sky/warnings'
 import { km } from '../../../src/shared/unitFactors'
 import { forecastSentence } from './forecastSentence'
 import { Sky } from './Sky'
@@ -22,7 +23,7 @@ const airs = {
   云: { ...calm, chanceOfRain: 0.52 },
 } as const
 
-/** What is said at 14:00 of these hours; the rest of the time is calm, and after midnight it has another temperature. */
+/** What a page says at 14:00 of these hours; the rest of the time is calm, and after midnight it has another temperature. */
 function told(hours: string, [today, tomorrow] = [28, 25]): string {
   const now = Date.parse('2026-07-20T14:00:00+08:00')
   const hourAt = (time: Date) => {
@@ -30,7 +31,9 @@ function told(hours: string, [today, tomorrow] = [28, 25]): string {
     const air = airs[(hours[hour] ?? '.') as keyof typeof airs]
     return { ...skyAt(xiamen, time), ...air, temperature: hour < 10 ? today : tomorrow }
   }
-  return forecastSentence(new Sky(xiamen, { hourAt }), new Date(now))
+  const sky = new Sky(xiamen, { hourAt })
+  const warnings = warningsOf(sky.dangersOn(dayOf(now)), nextDay(new Date(now)))
+  return [...warnings, forecastSentence(sky, new Date(now))].filter(Boolean).join('；')
 }
 
 test.each([

@@ -47,13 +47,6 @@ const isNamedByWarning = (hour: SkyHour) => dangersIn(hour).some(danger => /雨|
 const isBadWeather = ({ dangers }: Stretch) =>
   dangers.some(({ danger }) => concernsEverybody(danger) && danger !== 'flood' && !isUnknown(danger))
 
-/**
- * The forecast in one sentence, without numbers that would have to follow the user's units. The dangers that are there
- * or coming stand first, also before lighter rain: a rod draws lightning.
- */
-export const forecastSentence = (sky: Sky, now: Date) =>
-  [...warningsOf(sky.dangersOn(dayOf(now)), nextDay(now)), outlook(sky, now)].filter(Boolean).join('；')
-
 /** From this chance on pages call rain possible. */
 const possible = 0.3
 
@@ -65,8 +58,8 @@ function chanceInWords(sky: Sky, now: Date): string {
   return `未来24小时${isLikely ? '可能有' : '没有'}${isFrost ? '雪' : '雨'}`
 }
 
-/** What the forecast says beside its warnings. */
-export function outlook(sky: Sky, now: Date): string {
+/** The forecast in one sentence beside its warnings, without numbers that would have to follow the user's units. */
+export function forecastSentence(sky: Sky, now: Date): string {
   const period = nextDay(now)
   const dangers = sky.dangersOn(dayOf(now))
   const warnings = warningsOf(dangers.filter(isDangerous), period)

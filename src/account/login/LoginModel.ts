@@ -7,7 +7,6 @@ import { showToast, whileBusy } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { CaptchaPass } from '../../sdks/captcha'
 import { wechat } from '../../sdks/wechat'
-import { stayWhile } from '../../store/carriedOver'
 import { session } from '../../store/session'
 import { loginWithOneTapToken, loginWithPhoneCode, loginWithWeChatCode } from '../api'
 import { leavePage } from '../leavePage'
@@ -46,7 +45,6 @@ export class LoginModel {
     this.oneTap = new OneTap(life)
     makeModel<this, 'questions'>(this, { questions: false })
     life.onEnd(reaction(() => session.signedIn, this.followOtherWindow))
-    life.onEnd(stayWhile(() => this.phone !== ''))
     reportRetentionEvent('login_page_view', '登录页曝光')
   }
 

@@ -1,4 +1,3 @@
-import { stayWhile } from '../../store/carriedOver'
 import type { PageLife } from '../PageLife'
 import { askToDiscard } from './dialogs'
 
@@ -12,7 +11,6 @@ export function askBeforeLeaving(life: PageLife, isChanged: () => boolean, disca
     discard()
     life.close()
   }
-  life.onEnd(stayWhile(isChanged))
   life.leaveBy(leave)
   return leave
 }

@@ -1,7 +1,6 @@
 import { reaction, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import type { PageLife } from '../../common/PageLife'
-import { otherWindows } from '../../store/otherWindows'
 import { session, whenUserChanges } from '../../store/session'
 import { fetchUnreadMessageCount, findLastUnreadCount } from '../api'
 
@@ -12,10 +11,9 @@ class UnreadMessages {
   private arrivals = 0
   /** Counts the questions to the server and the messages read here. An answer from before the latest is out of date. */
   private moment = 0
-  private readonly tellOthers = otherWindows('new messages', () => this.arrive())
 
   constructor() {
-    makeModel<this, 'moment' | 'tellOthers'>(this, { moment: false, tellOthers: false })
+    makeModel<this, 'moment'>(this, { moment: false })
     whenUserChanges(this.forget)
   }
 
@@ -51,13 +49,8 @@ class UnreadMessages {
     void this.renew()
   }
 
-  /** Messages have come from outside, to whichever window takes them. */
+  /** Messages have come from outside. */
   tellOfNew() {
-    this.arrive()
-    this.tellOthers(undefined)
-  }
-
-  private arrive() {
     this.arrivals++
     void this.renew()
   }

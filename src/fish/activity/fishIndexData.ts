@@ -1,6 +1,5 @@
 import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
 import {
-  anyText,
   eachOnce,
   listOf,
   named,
@@ -94,11 +93,7 @@ const gearAdvice = { taidiao: optional(readTaidiaoGear), lure: optional(readLure
 export type GearAdvice = RecordOf<typeof gearAdvice>
 
 const readAiAdvice = record({
-  ...throughDay({
-    fishingAdvice: textOrEmpty,
-    /** The same without its warnings, which follow from the dangers; only our own server tells it. */
-    outlook: optional(anyText),
-  }),
+  ...throughDay({ fishingAdvice: textOrEmpty }),
   gearAdvice: named('gear_advice', optional(record(gearAdvice))),
 })
 
@@ -126,9 +121,9 @@ export function indexNow(index: FishIndexData, dangers: readonly Stretch[], now:
   const day = dayOf(now)
   const scoreIn = ({ hour, score }: HourlyIndex) =>
     score === undefined ? undefined : scoreAt(dangers, midnightOf(day) + hour * hourMs, score)
-  const { outlook, fishingAdvice = '' } = index.aiAdvice ? asOf(index.aiAdvice, now) : {}
+  const { fishingAdvice = '' } = index.aiAdvice ? asOf(index.aiAdvice, now) : {}
   const goldenWindowList = openParts(dangers, day, index.goldenWindowList)
-  const rest = areCut(index.goldenWindowList, goldenWindowList) ? '' : (outlook ?? fishingAdvice)
+  const rest = areCut(index.goldenWindowList, goldenWindowList) ? '' : fishingAdvice
   return {
     ...index,
     hourly: index.hourly.map(each => ({ ...each, score: scoreIn(each) })),

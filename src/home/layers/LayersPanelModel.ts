@@ -14,6 +14,7 @@ import { isSystemSource, type MapSource } from '../../shared/mapSource'
 import { session } from '../../store/session'
 import { mapSourceEditorPage } from '../pages'
 import { deleteFisherMap } from './api'
+import { openSourceForm } from './MapSourceEditorModel'
 
 /** Every change is seen on the map at once; panel and map share `baseMaps` and `dataLayers`. */
 export class LayersPanelModel {
@@ -73,7 +74,7 @@ export class LayersPanelModel {
   }
 
   private async editSource(sourceId?: string) {
-    await push(mapSourceEditorPage, { sourceId })
+    await push(mapSourceEditorPage, { form: await openSourceForm(sourceId) })
     // Also after a failure: the server may have it all the same.
     await this.refreshBaseMapList()
   }

@@ -1,19 +1,29 @@
-import { compareStructural } from 'mobx'
 import type { System } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { clamp } from '../../base/numbers'
-import { randomId } from '../../base/randomId'
-import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../base/readers'
+import {
+  type LooseRecord,
+  map,
+  oneOf,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  textOrEmpty,
+  wholeNumber,
+} from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { baseMaps } from '../../map/BaseMaps'
+import { draftFields, FormDraft } from '../../media/FormDraft'
 import { codeScanPage } from '../../media/pages'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
 import { readMapSource, tileAddress } from '../../shared/mapSource'
+import { RecordList } from '../../store/RecordList'
 import { saveFisherMap, scanFisherMapCode } from './api'
 
 export const coordinateTypes = ['gcj02', 'wgs84', 'bd09'] as const
@@ -25,75 +35,81 @@ const marks = ['{x}', '{y}', '{z}', '{serverpart}']
 const readCoordinateType = map(text, name => oneOf(...coordinateTypes)(name.toLowerCase()))
 const readZoom = map(wholeNumber, zoom => clamp(zoom, 0, highestZoom))
 
-/** A base map of the user's own: a new one, or one to be changed. */
+const fields = {
+  /** Of the source; a new one has none yet. */
+  id: text,
+  name: textOrEmpty,
+  tileUrl: textOrEmpty,
+  coordinateType: orElse<System>(oneOf(...coordinateTypes), 'wgs84'),
+  zoomMin: orElse(wholeNumber, 0),
+  zoomMax: orElse(wholeNumber, 20),
+}
+export type SourceForm = RecordOf<typeof fields>
+
+const drafts = new RecordList<SourceForm>('map_source_forms', {
+  ofForms: true,
+  read: record({ ...draftFields, ...fields }),
+})
+const newId = 'new'
+
+/** For a base map of the user's own: a new one, or one to be changed. */
+export function openSourceForm(sourceId = newId) {
+  const empty = record(fields)({ id: sourceId })!
+  const source = baseMaps.baseMaps.find(({ id }) => id === sourceId)
+  if (!source && sourceId !== newId) showToast('未找到图源数据')
+  return FormDraft.open(drafts, { ...empty, ...(source && readableIn(source, empty)) })
+}
+
+/** What can be read; the rest stays as it is in the form. */
+function readableIn(source: LooseRecord, { name, tileUrl, zoomMin, zoomMax }: SourceForm) {
+  const zooms = [readZoom(source.zoomMin) ?? zoomMin, readZoom(source.zoomMax) ?? zoomMax]
+  return {
+    name: text(source.name) ?? name,
+    tileUrl: text(source.tileUrl) ?? tileUrl,
+    coordinateType: readCoordinateType(source.coordinateType) ?? 'wgs84',
+    zoomMin: Math.min(...zooms),
+    zoomMax: Math.max(...zooms),
+  }
+}
+
 export class MapSourceEditorModel {
-  name = ''
-  tileUrl = ''
-  coordinateType: System = 'wgs84'
-  zoomMin = 0
-  zoomMax = 20
   readonly saving = new OneAtATime()
-  private readonly draftId = randomId()
   readonly leave: () => Promise<void>
 
   constructor(
     private readonly life: PageLife,
-    readonly sourceId?: string,
+    private readonly draft: FormDraft<SourceForm>,
   ) {
-    makeModel(this, { sourceId: false, leave: false })
-    if (sourceId !== undefined) this.fillFromKnown(sourceId)
-    const opened = this.form
-    this.leave = askBeforeLeaving(life, () => !compareStructural(this.form, opened))
+    this.leave = askBeforeLeaving(life, () => draft.isChanged, draft.forget)
+    makeModel<this, 'draft'>(this, { draft: false, leave: false })
   }
 
-  private get form() {
-    const { name, coordinateType, zoomMin, zoomMax, tileUrl } = this
-    return { name: name.trim(), coordinateType, zoomMin, zoomMax, tileUrl: tileUrl.trim() }
+  get form(): SourceForm {
+    return this.draft.words
   }
 
-  private fillFromKnown(sourceId: string) {
-    const source = baseMaps.baseMaps.find(({ id }) => id === sourceId)
-    if (source) this.fillFromJson(source)
-    else showToast('未找到图源数据')
+  get isNew(): boolean {
+    return this.form.id === newId
   }
 
-  /** Takes what is readable, and leaves the rest of the form as it is. */
-  private fillFromJson(source: LooseRecord) {
-    this.name = text(source.name) ?? this.name
-    this.tileUrl = text(source.tileUrl) ?? this.tileUrl
-    this.coordinateType = readCoordinateType(source.coordinateType) ?? 'wgs84'
-    const zooms = [readZoom(source.zoomMin) ?? this.zoomMin, readZoom(source.zoomMax) ?? this.zoomMax]
-    this.zoomMin = Math.min(...zooms)
-    this.zoomMax = Math.max(...zooms)
-  }
-
-  setName(name: string) {
-    this.name = name
-  }
-
-  setTileUrl(tileUrl: string) {
-    this.tileUrl = tileUrl
-  }
-
-  setCoordinateType(system: System) {
-    this.coordinateType = system
+  change(changes: Partial<SourceForm>) {
+    this.draft.change(changes)
   }
 
   /** Moves the other end of the range along when the two would cross. */
-  setZoomMin(zoom: number) {
-    this.zoomMin = zoom
-    this.zoomMax = Math.max(zoom, this.zoomMax)
+  setZoomMin(zoomMin: number) {
+    this.change({ zoomMin, zoomMax: Math.max(zoomMin, this.form.zoomMax) })
   }
 
-  setZoomMax(zoom: number) {
-    this.zoomMax = zoom
-    this.zoomMin = Math.min(zoom, this.zoomMin)
+  setZoomMax(zoomMax: number) {
+    this.change({ zoomMax, zoomMin: Math.min(zoomMax, this.form.zoomMin) })
   }
 
   /** What keeps the source from being saved, in words for the user. */
   validateMapSource(): string | undefined {
-    const address = this.tileUrl.trim()
-    if (this.name.trim() === '') return '请输入图源名称'
+    const { name, tileUrl } = this.form
+    const address = tileUrl.trim()
+    if (name.trim() === '') return '请输入图源名称'
     if (address === '') return '请输入瓦片地址'
     if (!['{x}', '{y}', '{z}'].every(part => address.includes(part))) return '瓦片地址需包含 {x}、{y}、{z}'
     const unknownMark = address.match(/\{.*?\}/g)?.find(mark => !marks.includes(mark))
@@ -105,13 +121,23 @@ export class MapSourceEditorModel {
   async saveMapSource() {
     const problem = this.validateMapSource()
     if (problem) return showToast(problem)
-    const { sourceId: id, form } = this
-    const source = { ...form, id, draftId: this.draftId }
+    const { isNew, draft } = this
+    const { id, name, tileUrl, coordinateType, zoomMin, zoomMax } = this.form
+    const source = {
+      id: isNew ? undefined : id,
+      draftId: draft.draftId,
+      name: name.trim(),
+      tileUrl: tileUrl.trim(),
+      coordinateType,
+      zoomMin,
+      zoomMax,
+    }
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       try {
         await saveFisherMap(source)
-        showToast(id === undefined ? '添加成功' : '修改成功')
+        showToast(isNew ? '添加成功' : '修改成功')
+        draft.forget()
         this.life.close()
       } catch (error) {
         showToast(errorText(error, '保存失败'))
@@ -130,9 +156,9 @@ export class MapSourceEditorModel {
     try {
       const scanned = await scanFisherMapCode(code)
       if (!this.life.open) return
-      this.fillFromJson(scanned)
+      this.change(readableIn(scanned, this.form))
       const isComplete = readMapSource({ ...scanned, id: 0 }) !== undefined
-      if (isComplete && this.sourceId === undefined) return await this.saveMapSource()
+      if (isComplete && this.isNew) return await this.saveMapSource()
       const problem = text(scanned.tileUrl) && this.validateMapSource()
       showToast(problem || '已解析二维码内容')
     } catch (error) {

@@ -5,8 +5,9 @@ import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
+import type { FormDraft } from '../../media/FormDraft'
 import { ChoiceField } from './ChoiceField'
-import { coordinateTypes, highestZoom, MapSourceEditorModel } from './MapSourceEditorModel'
+import { coordinateTypes, highestZoom, MapSourceEditorModel, type SourceForm } from './MapSourceEditorModel'
 import styles from './MapSourceEditorPage.module.css'
 
 const zoomLevels = Array.from({ length: highestZoom + 1 }, (_, zoom) => zoom)
@@ -19,8 +20,8 @@ const help = [
 ]
 
 /** Closes with true when the server has taken the source. */
-export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: string }) => {
-  const model = usePageModel(life => new MapSourceEditorModel(life, sourceId))
+export const MapSourceEditorPage = observer(({ form }: { form: FormDraft<SourceForm> }) => {
+  const model = usePageModel(life => new MapSourceEditorModel(life, form))
   const { busy } = model.saving
   const save = (
     <WideButton disabled={busy} onClick={() => model.saveMapSource()}>
@@ -29,7 +30,7 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: string }
   )
   return (
     <Page
-      title={sourceId === undefined ? '添加图源' : '编辑图源'}
+      title={model.isNew ? '添加图源' : '编辑图源'}
       actions={<HeaderAction label="扫码添加" onClick={model.scan} />}
       footer={save}
       onBack={model.leave}
@@ -41,8 +42,8 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: string }
           <AppTextField
             multiline
             rows={6}
-            value={model.tileUrl}
-            onChanged={address => model.setTileUrl(address)}
+            value={model.form.tileUrl}
+            onChanged={tileUrl => model.change({ tileUrl })}
             hintText={addressHint}
             label="瓦片地址"
             maxLength={500}
@@ -67,8 +68,8 @@ const Basics = observer(({ model }: { model: MapSourceEditorModel }) => (
     <div className={styles.labelled}>
       <h2>图源名称</h2>
       <AppTextField
-        value={model.name}
-        onChanged={name => model.setName(name)}
+        value={model.form.name}
+        onChanged={name => model.change({ name })}
         hintText="输入图源名称"
         maxLength={24}
         showCounter
@@ -76,21 +77,21 @@ const Basics = observer(({ model }: { model: MapSourceEditorModel }) => (
     </div>
     <ChoiceField
       label="坐标系"
-      value={model.coordinateType}
+      value={model.form.coordinateType}
       choices={coordinateTypes}
       textOf={system => system.toUpperCase()}
-      onChosen={system => model.setCoordinateType(system)}
+      onChosen={coordinateType => model.change({ coordinateType })}
     />
     <div className={styles.zooms}>
       <ChoiceField
         label="最小层级"
-        value={model.zoomMin}
+        value={model.form.zoomMin}
         choices={zoomLevels}
         onChosen={zoom => model.setZoomMin(zoom)}
       />
       <ChoiceField
         label="最大层级"
-        value={model.zoomMax}
+        value={model.form.zoomMax}
         choices={zoomLevels}
         onChosen={zoom => model.setZoomMax(zoom)}
       />

@@ -8,7 +8,7 @@ import { requestPermissionWithNotice } from '../../common/popups/permissionNotic
 import { openPermissionSettings } from '../../common/popups/permissionSettings'
 import { showToast } from '../../common/popups/toast'
 import { whileSeen } from '../../navigation/whileSeen'
-import { provenNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import {
   type Camera,
   type FlashMode,
@@ -174,7 +174,7 @@ export class CameraModel {
         const photo = await live.takePhoto(this.flashMode)
         const name = await imageFileName(`photo_${Date.now()}`, photo)
         // The phone's clock may be wrong, and a catch takes its time from the photo.
-        const about = { type: photo.type, lastModified: provenNow() }
+        const about = { type: photo.type, lastModified: trueNow() }
         return this.life.open ? new File([photo], name, about) : undefined
       } catch (error) {
         logError('拍照失败', error)

@@ -1,19 +1,11 @@
 import { makeModel } from '../../base/model'
-import { otherWindows } from '../../store/otherWindows'
 
-interface Sent {
-  photoId: string
-  /** From 0 to 1; missing when it has ended. */
-  part?: number
-}
-
-/** How far the photos are that go up now; every window learns it from the one that sends. */
+/** How far the photos are that go up now. */
 class UploadProgress {
   private readonly parts = new Map<string, number>()
-  private readonly tellOthers = otherWindows<Sent>('photo progress', sent => this.show(sent))
 
   constructor() {
-    makeModel<UploadProgress, 'tellOthers'>(this, { tellOthers: false })
+    makeModel(this)
   }
 
   /** Missing while the photo waits. */
@@ -28,12 +20,8 @@ class UploadProgress {
     return part === 0 ? '上传中' : `上传中 ${Math.round(part * 100)}%`
   }
 
+  /** From 0 to 1; without a part it has ended. */
   tell(photoId: string, part?: number) {
-    this.show({ photoId, part })
-    this.tellOthers({ photoId, part })
-  }
-
-  private show({ photoId, part }: Sent) {
     if (part === undefined) this.parts.delete(photoId)
     else this.parts.set(photoId, part)
   }

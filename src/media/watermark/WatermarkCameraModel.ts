@@ -10,7 +10,7 @@ import type { LocationFix, PlaceNames } from '../../location/locationFix'
 import { getCurrentLocation } from '../../location/locationService'
 import { shareMove, shareWithNames } from '../../location/shareLocation'
 import { push } from '../../navigation/stack'
-import { disputedTime, provenNow } from '../../net/serverClock'
+import { disputedTime, trueNow } from '../../net/serverClock'
 import { CameraModel } from '../camera/CameraModel'
 import { watermarkEditorPage, watermarkPreviewPage } from '../pages'
 import { layOutStamp, type Measure } from './stampLayout'
@@ -47,7 +47,7 @@ async function locate() {
 export class WatermarkCameraModel {
   readonly camera: CameraModel
   settings: WatermarkSettings = firstSettings
-  private now = new Date(provenNow())
+  private now = new Date(trueNow())
   /** Where the user surely is now. The stamp shall prove where a photo was taken. */
   private here?: LocationFix = undefined
   private readonly locating = new OneAtATime()
@@ -80,7 +80,7 @@ export class WatermarkCameraModel {
   }
 
   private tick() {
-    this.now = new Date(provenNow())
+    this.now = new Date(trueNow())
     this.dispute = Math.floor(disputedTime() / minuteMs)
     if (this.props.place) return
     this.here = currentLocation.exactWithin(holds)

@@ -11,12 +11,14 @@ import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import type { FormDraft } from '../../media/FormDraft'
+import { push } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { ensureDefaultFolders, filedIn } from '../../store/folderStore'
 import type { Changes, NewRecord } from '../../store/SyncedList'
 import { keysWithEdits } from '../../store/withEdits'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
+import { markerStylePage } from '../pages'
 import { addressFields, completeAddress, markerAddress } from './markerAddress'
 import type { MarkerDraft } from './markerDrafts'
 import { type DrawnMarker, madeOnMap } from './markerFeature'
@@ -86,6 +88,17 @@ export class MarkerEditorModel {
 
   changeDisplay(changes: Partial<MarkerDisplay>) {
     this.change({ display: { ...this.draft.display, ...changes } })
+  }
+
+  /** What is chosen there stands in the form at once, which outlives the app; without "应用图标配置" it is taken back. */
+  async editLook() {
+    const { words } = this.form
+    const isApplied = await push(markerStylePage, {
+      look: this.draft.look,
+      marker: this.preview,
+      onChanged: this.changeLook,
+    })
+    if (!isApplied) this.form.change(words)
   }
 
   /** A new marker that only bears its kind's name gets that of the new one. */

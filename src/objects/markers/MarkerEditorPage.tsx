@@ -10,10 +10,8 @@ import { usePageModel } from '../../common/PageLife'
 import { DistanceFromUser } from '../../location/DistanceFromUser'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import type { FormDraft } from '../../media/FormDraft'
-import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { Choice, FolderCard, ZoomRangeSlider } from '../editorCards'
-import { markerStylePage } from '../pages'
 import { MarkerEditorModel } from './MarkerEditorModel'
 import styles from './MarkerEditorPage.module.css'
 import { MarkerMap } from './MarkerMap'
@@ -70,14 +68,10 @@ export const MarkerEditorPage = observer(({ form }: { form: FormDraft<MarkerDraf
 
 const Head = observer(({ model }: Props) => {
   const { position, preview, isMapMiddle } = model
-  const editLook = async () => {
-    const look = await push(markerStylePage, { look: model.draft.look, marker: preview })
-    if (look) model.changeLook(look)
-  }
   return (
     <SoftCard className={styles.head}>
       <MarkerMap marker={preview} />
-      <button type="button" className={styles.editLook} onClick={editLook}>
+      <button type="button" className={styles.editLook} onClick={model.editLook}>
         <SquarePen />
         编辑图标
       </button>

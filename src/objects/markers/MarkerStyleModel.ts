@@ -2,7 +2,7 @@ import { compareStructural, observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
 import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
-import { firstCharacter } from './markerPicture'
+import type { MarkerStyleProps } from '../pages'
 import type { MarkerStyle } from './markerStyle'
 
 export class MarkerStyleModel {
@@ -11,18 +11,19 @@ export class MarkerStyleModel {
 
   constructor(
     private readonly life: PageLife,
-    before: MarkerStyle,
+    private readonly props: MarkerStyleProps,
   ) {
-    this.look = before
-    this.leave = askBeforeLeaving(life, () => !compareStructural(this.look, before))
-    makeModel(this, { leave: false, look: observableRef })
+    this.look = props.look
+    this.leave = askBeforeLeaving(life, () => !compareStructural(this.look, props.look))
+    makeModel<this, 'props'>(this, { props: false, leave: false, look: observableRef })
   }
 
   change(changes: Partial<MarkerStyle>) {
     this.look = { ...this.look, ...changes }
+    this.props.onChanged(this.look)
   }
 
   apply() {
-    this.life.close({ ...this.look, character: firstCharacter(this.look.character) })
+    this.life.close(true)
   }
 }

@@ -45,8 +45,9 @@ const colours = [
 const positionNames = { top: '上', bottom: '下', left: '左', right: '右' }
 
 /** How a marker looks, seen on the map while it changes. */
-export const MarkerStylePage = observer(({ look: before, marker }: MarkerStyleProps) => {
-  const model = usePageModel(life => new MarkerStyleModel(life, before))
+export const MarkerStylePage = observer((props: MarkerStyleProps) => {
+  const { marker } = props
+  const model = usePageModel(life => new MarkerStyleModel(life, props))
   const { look, change } = model
   const style = { ...marker.style, ...markerStyleToJson(look), showNameLabel: true }
   const drawn = { ...marker, title: '示例名称', style }

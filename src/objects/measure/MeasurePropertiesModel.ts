@@ -8,7 +8,7 @@ import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { unsavedText } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
-import { provenNow } from '../../net/serverClock'
+import { trueNow } from '../../net/serverClock'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { ensureDefaultFolders, filedIn } from '../../store/folderStore'
 import type { Changes } from '../../store/SyncedList'
@@ -54,10 +54,10 @@ export class MeasurePropertiesModel {
     this.kind = drawn?.kind ?? saved?.kind ?? 'distance'
     this.points = drawn?.points ?? saved?.points ?? []
     this.figures = (!drawn && saved) || figuresOf(this.kind, this.points)
-    this.createdAt = measurement?.createdAt ?? provenNow()
+    this.createdAt = measurement?.createdAt ?? trueNow()
     const style = saved?.style ?? usualStyle(this.kind)
     this.opened = {
-      name: saved?.name ?? `${kindNames[this.kind]}-${formatDate(new Date(provenNow()), 'HH:mm')}`,
+      name: saved?.name ?? `${kindNames[this.kind]}-${formatDate(new Date(trueNow()), 'HH:mm')}`,
       folderId: measurement?.folderId,
       style,
     }

@@ -5,8 +5,6 @@ import { showToast, showToastNext } from '../../common/popups/toast'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
-import { inOneWindow } from '../../platform/oneWindow'
-import { stayWhile } from '../../store/carriedOver'
 import { session } from '../../store/session'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
@@ -35,7 +33,6 @@ class CloudSync {
 
   constructor() {
     makeModel<this, 'stopping' | 'run'>(this, { stopping: false, run: observableRef })
-    stayWhile(() => this.busy)
   }
 
   get busy(): boolean {
@@ -86,7 +83,7 @@ class CloudSync {
     const run = new SyncRun(stopping.signal)
     this.begin(run, stopping)
     try {
-      await inOneWindow('cloud sync', run.signal, () => work(run))
+      await work(run)
       await keepSummary(run)
       showToast(resultText(kind, run))
       report(kind, `结果=${run.failures.size === 0 ? '成功' : '部分失败'}`, run)

@@ -13,12 +13,6 @@ export interface Period {
 /** Hours ahead that concern whoever is at the water, also across midnight. */
 const soon = 3
 
-/** Whether whoever is at the water now, or will be soon, has to hear of a danger first. */
-export const isDangerNear = (stretches: readonly Stretch[], now: Date): boolean =>
-  stretchesBetween(stretches, now, new Date(now.getTime() + soon * hourMs)).some(({ dangers }) =>
-    dangers.some(({ danger }) => danger !== 'unknownAir'),
-  )
-
 /** A day of China, or what is left of it. */
 export function restOf(day: string, now?: Date): Period {
   const midnight = midnightOf(day)

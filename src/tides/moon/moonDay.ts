@@ -2,7 +2,7 @@ import { getMoonIllumination, getMoonPosition, type MoonTimes } from 'suncalc'
 import { minuteMs } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { addDays, dateOnly, isSameDay } from '../../common/days'
-import { moonAgeOf, moonQuartersUntil } from '../lunarCalendar'
+import { moonAgeOf } from '../lunarCalendar'
 import { compassPointName, moonTimes } from './moonEphemeris'
 
 /** What the moon page says of one day. Without a place, everything that depends on it is missing. */
@@ -77,14 +77,15 @@ const between = ['眉月', '盈凸月', '亏凸月', '残月'] as const
  */
 export function moonPhaseName(day: Date): string {
   const midnight = dateOnly(day)
-  const [before, after] = [midnight, addDays(midnight, 1)].map(moonQuartersUntil) as [number, number]
-  if (after > before) return quarters[modulo4(after)]!
+  const [before, after] = [midnight, addDays(midnight, 1)].map(quarterOf) as [number, number]
+  if (after !== before) return quarters[after]!
   const { fraction } = getMoonIllumination(midnight)
   if (fraction <= 0.01) return '新月'
-  return fraction >= 0.99 ? '满月' : between[modulo4(before)]!
+  return fraction >= 0.99 ? '满月' : between[before]!
 }
 
-const modulo4 = (count: number) => ((count % 4) + 4) % 4
+/** Which of the four has passed last. */
+const quarterOf = (moment: Date) => Math.floor(getMoonIllumination(moment).phase * 4) % 4
 
 /** What the moon does. Whether to go hangs on more than that, and is told by the index. */
 const lastTip = '残月黎明前才升起，夜里大多没有月光。'

@@ -90,8 +90,7 @@ const readAnswer = record({
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
   /** Whom the fishing windows are for. */
   fishName: optional(text),
-  /** To the minute, where the server tells that. */
-  foragingWindows: named(['seaTimes', 'seaTimeList'], atMost(12, readWindow)),
+  foragingWindows: named('seaTimeList', atMost(12, readWindow)),
   /** Why there are none of these. */
   noForaging: named('noSeaTime', optional(text)),
   /** The hour at which that is over. */

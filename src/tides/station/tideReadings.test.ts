@@ -38,7 +38,7 @@ test('the assessment warns of days without safe hours on the flats, and of close
 })
 
 test('who sets out, who turns back and who is late on the flats read what concerns them', () => {
-  const detail = detailOf({ seaTimeList: [{ start: 12, end: 13 }], seaTimes: [{ start: 11.75, end: 13.5 }] })
+  const detail = detailOf({ seaTimeList: [{ start: 11.75, end: 13.5 }] })
   const at = (hour?: number) => spotAssessmentText(detail, { hour }, 'meter')
   expect([undefined, 13, 13.1, 13.6, 14].map(at)).toEqual([
     '赶海推荐：11:45–13:30。',

@@ -3,7 +3,7 @@ import { ChevronDown, ChevronUp, Pause, Play, RotateCcw, Share2 } from 'lucide-r
 import { observer } from 'mobx-react-lite'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { NamedValue } from '../../common/controls/ValueWithUnit'
-import { distanceOf, formatDistance, formatElapsed, formatTrackTime, paceOf, speedOf } from '../trackFormat'
+import { distanceOf, formatElapsed, formatTrackTime, paceOf, speedOf } from '../trackFormat'
 import { endOf } from '../trackSession'
 import styles from './ControlPanel.module.css'
 import type { TrackPlaybackModel } from './TrackPlaybackModel'
@@ -53,14 +53,6 @@ export const FullControlPanel = observer(({ model }: PanelProps) => {
           </span>
         )}
       </p>
-      {model.afterEnd > 0 && (
-        <p className={styles.rest}>
-          结束后还记录了 {formatDistance(model.afterEnd)}
-          <button type="button" className={styles.putBack} onClick={model.putEndBack}>
-            恢复
-          </button>
-        </p>
-      )}
       <ProgressSlider model={model} />
       <div className={styles.buttons}>
         <button type="button" className={styles.play} onClick={model.togglePlayback}>

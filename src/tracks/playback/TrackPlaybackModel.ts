@@ -5,15 +5,11 @@ import { clamp } from '../../base/numbers'
 import { LoadState } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
-import { attempt } from '../../common/popups/attempt'
-import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { onAppState } from '../../platform/appState'
 import { SyncRun } from '../../sync/SyncRun'
 import { averageSpeed } from '../averageSpeed'
 import { fetchMissingPoints } from '../sync/missingPoints'
-import { metresAfterEnd, putEndBack } from '../trackEnd'
-import { formatDistance } from '../trackFormat'
 import { endOf, type TrackSession } from '../trackSession'
 import { loadTrackPoints, loadTracks, trackSessions } from '../trackStore'
 import { preparePlayback, type TrackPlayback } from './playbackData'
@@ -22,7 +18,7 @@ import { ReplayClock } from './ReplayClock'
 
 /** Replays a recorded track: where the user was at a moment of it, and how far along. */
 export class TrackPlaybackModel {
-  readonly track: LoadState<{ session?: TrackSession; playback?: TrackPlayback; afterEnd: number }>
+  readonly track: LoadState<{ session?: TrackSession; playback?: TrackPlayback }>
   readonly clock: ReplayClock
   readonly fetching = new OneAtATime()
   compactPanel = false
@@ -58,24 +54,6 @@ export class TrackPlaybackModel {
   /** They are still in the cloud. */
   get lacksPoints(): boolean {
     return !this.canPlay && (this.session?.pointCount ?? 0) >= 2
-  }
-
-  /** Metres that the user went while the track was recorded after its end. */
-  get afterEnd(): number {
-    return this.track.value?.afterEnd ?? 0
-  }
-
-  /** He had said that the track was over, and thinks otherwise. */
-  async putEndBack() {
-    this.clock.pause()
-    const isWanted = await askQuestion({
-      title: '恢复后面的轨迹？',
-      content: `结束后还记录了${formatDistance(this.afterEnd)}，恢复后会算进这条轨迹。`,
-      confirm: '恢复',
-    })
-    if (!isWanted || !(await attempt(() => putEndBack(this.session!), '轨迹已恢复'))) return
-    await this.track.renew()
-    this.begin()
   }
 
   private begin() {
@@ -197,6 +175,5 @@ export class TrackPlaybackModel {
 async function loadTrackPlayback(sessionId: string) {
   const [points] = await Promise.all([loadTrackPoints(sessionId), trackSessions.load()])
   const session = trackSessions.findLive(sessionId)
-  if (!session) return { afterEnd: 0 }
-  return { session, playback: preparePlayback(session, points), afterEnd: metresAfterEnd(session, points) }
+  return session ? { session, playback: preparePlayback(session, points) } : {}
 }

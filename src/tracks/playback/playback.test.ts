@@ -17,8 +17,6 @@ import {
 import { linesOf } from './playbackPoint'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
 
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => true }))
-
 const metre = 1 / 111_195
 const north = (metres: number) => wgs84(24.4 + metres * metre, 118.1)
 
@@ -124,24 +122,6 @@ test('a pause of an older track counts neither for the time nor for the speed', 
   expect(model.time - startAt).toBeCloseTo(activeDurationMs * 0.9 + hour, -4)
 })
 
-test('what was recorded after a forgotten end is not replayed, until the user puts it back', async () => {
-  const { points, session } = aTrack({ id: 'forgotten', corners: [north(0), north(9000)], speed: 5 })
-  const end = points[points.length / 3]!
-  const { sampledAt: endAt, cumulativeDistanceMeters: distanceMeters } = end
-  const { model } = await open({ points, session: { ...session, endAt, distanceMeters } })
-  expect(model.playback!.points.at(-1)!.sampledAt).toBe(endAt)
-  expect(model.afterEnd).toBeCloseTo(6000, -2)
-  await model.putEndBack()
-  expect(model.afterEnd).toBe(0)
-  const { distanceMeters: whole, activeDurationMs, maxSpeedMps } = session
-  expect(model.session).toMatchObject({ distanceMeters: whole, activeDurationMs, maxSpeedMps })
-  expect(model.playback!.points).toHaveLength(points.length)
-
-  // Another app has dated the end by a clock that was slow.
-  const slow = { ...session, endAt: endAt }
-  expect(preparePlayback(slow, points).points).toHaveLength(points.length)
-})
-
 test('a track of one point says so and plays nothing', async () => {
   const track = aTrack()
   const { model } = await open({
@@ -208,11 +188,11 @@ test('a rest of hours is one stay, however the boat swings', () => {
   expect(stops[0]!.position.lat).toBeCloseTo(north(500).lat, 4)
 })
 
-test('a lunch is one stay, though the phone is wrong under the roof now and then, and a stay after the end is none', () => {
+test('a lunch is one stay, though the phone is wrong under the roof now and then', () => {
   const lunch = stay(60, 0, minute => (minute % 7 === 6 ? 90 : 5 * (minute % 3)))
-  const atHome = stay(600, 13_000, () => 30_000)
-  const track = [...lunch, ...measured([3700, 900], [11_000, 20_000]), ...atHome]
-  expect(prepare(track).stops).toMatchObject([{ durationMs: 60 * 60_000 }])
+  expect(prepare([...lunch, ...measured([3700, 900], [11_000, 20_000])]).stops).toMatchObject([
+    { durationMs: 60 * 60_000 },
+  ])
 })
 
 test('stays on one ground are one, of others whose signs would hide one another the longest shows, and a phone that was off tells of none', () => {

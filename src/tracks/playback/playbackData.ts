@@ -1,9 +1,8 @@
 import { isValidPosition, type Wgs84, wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
 import { ellipsoidDistanceMeters, haversineMeters } from '../../shared/distance'
-import { untilEnd } from '../trackEnd'
 import { isOnWay, positionOf, type TrackPoint } from '../trackPoint'
-import { endOf, type TrackSession } from '../trackSession'
+import type { TrackSession } from '../trackSession'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
 import { detectPlaybackStops, type PlaybackStop } from './playbackStops'
 import { recordedTimes } from './recordedTimes'
@@ -21,13 +20,11 @@ export interface TrackPlayback {
 }
 
 export function preparePlayback(session: TrackSession, stored: readonly TrackPoint[]): TrackPlayback {
-  const placed = untilEnd(session, stored).filter(point => isValidPosition(positionOf(point)))
+  const placed = stored.filter(point => isValidPosition(positionOf(point)))
   const displayed = playbackDisplayPoints(placed)
   const points = displayed.map(toPlaybackPoint)
-  // Those measured at rest tell a long rest from a time in which the phone was off. After a forgotten end they go on.
-  const trusted = placed.filter(
-    ({ qualityFlag, sampledAt }) => trustedQualities.includes(qualityFlag) && sampledAt <= endOf(session),
-  )
+  // Those measured at rest tell a long rest from a time in which the phone was off.
+  const trusted = placed.filter(({ qualityFlag }) => trustedQualities.includes(qualityFlag))
   return {
     points,
     distances: playbackCumulativeDistances(displayed),

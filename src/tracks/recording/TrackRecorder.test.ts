@@ -1,7 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import { metresAfterEnd, untilEnd } from '../trackEnd'
 import type { TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
 import { type Leg, simulatedDay, type Telling } from './simulatedDay.testing'
@@ -286,24 +285,6 @@ test('a pause in the middle of a step counts what was made of it, and no swaying
   for (let fix = 0; fix < 10; fix++) await phone.measure(3, 20 + 3 * (fix % 2), { speed: 0 })
   await phone.recorder.pause(phone.now)
   expect(phone.track.session.distanceMeters).toBeCloseTo(20, 0)
-})
-
-test('what was recorded after a forgotten end stays, but is no part of the track', async () => {
-  const phone = new Phone()
-  await phone.begin()
-  await phone.walk(0, 600)
-  const [homeAt, before] = [phone.now, phone.track.session]
-  await phone.measure(4 * 3600, 87_000)
-  await phone.walk(87_000, 87_200)
-  expect(phone.track.session.distanceMeters).toBeGreaterThan(87_000)
-  const track = await phone.recorder.end(phone.now, homeAt)
-  const { distanceMeters, endLat, bboxMaxLat, maxSpeedMps } = before
-  expect(track).toMatchObject({ endAt: homeAt, distanceMeters, endLat, bboxMaxLat, maxSpeedMps })
-  expect(track!.activeDurationMs).toBe(homeAt - track!.startAt)
-  expect(phone.track.points).toHaveLength(track!.pointCount)
-  const shown = untilEnd(track!, phone.track.points)
-  expect(totalsOf(shown).distanceMeters).toBe(distanceMeters)
-  expect(metresAfterEnd(track!, phone.track.points)).toBeCloseTo(86_600, -2)
 })
 
 test('positions that come in a burst are all kept, and those from before a pause or after it end the way', async () => {

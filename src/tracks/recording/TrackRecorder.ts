@@ -196,29 +196,26 @@ export class TrackRecorder {
 
   /**
    * Gives the finished track; nothing when there is none to end. One that is ended in a pause was over when the pause
-   * began, perhaps the evening before. What was measured after its end stays, but isn't shown.
+   * began, perhaps the evening before.
    */
-  end(now: number, at?: number): Promise<TrackSession | undefined> {
-    return this.next(() => this.endAtOnce(now, at))
+  end(now: number): Promise<TrackSession | undefined> {
+    return this.next(() => this.endAtOnce(now))
   }
 
   /** Before another account signs in, to whom the next records would belong. */
-  async endAtOnce(now: number, at = this.session?.pausedAt ?? now): Promise<TrackSession | undefined> {
+  async endAtOnce(now: number): Promise<TrackSession | undefined> {
     const { session, points } = this
     if (!session) return undefined
-    const until = points.filter(({ sampledAt }) => sampledAt <= at)
-    const totals = until.length < points.length ? totalsOf(until) : undefined
-    const { distanceMeters } = totals ?? session
+    const { pausedAt: at = now } = session
     const pausedDurationMs = this.pausedUntil(at)
     const activeDurationMs = Math.max(0, at - session.startAt - pausedDurationMs)
     const finished = changedTrack(session, `track_stop_${now}`, {
-      ...totals,
       status: 'completed',
       endAt: at,
       pausedAt: undefined,
       pausedDurationMs,
       activeDurationMs,
-      avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
+      avgSpeedMps: averageSpeed(session.distanceMeters, activeDurationMs),
       updatedAt: Math.max(now, session.updatedAt + 1),
     })
     await this.save(finished, points)
@@ -262,13 +259,8 @@ export class TrackRecorder {
     })
   }
 
-  /** Leaves the track to another window of the app, once all is stored. */
-  leave(): Promise<void> {
-    return this.next(async () => this.setTrack(undefined, []))
-  }
-
-  private setTrack(session: TrackSession | undefined, points: readonly TrackPoint[]) {
-    this.trackId = session?.id
+  private setTrack(session: TrackSession, points: readonly TrackPoint[]) {
+    this.trackId = session.id
     this.points = points
     this.here = undefined
     this.pieceStartAt = 0

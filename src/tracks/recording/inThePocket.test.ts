@@ -48,7 +48,6 @@ class Pocket extends EventTarget {
 }
 
 let pocket: Pocket
-const server = vi.hoisted(() => ({ answers: () => {} }))
 vi.mock('@capacitor/core', async original => {
   const core = await original<typeof import('@capacitor/core')>()
   return { ...core, Capacitor: { ...core.Capacitor, isNativePlatform: () => pocket.isAndroid } }
@@ -73,10 +72,8 @@ vi.mock('@capacitor/geolocation', () => ({
   },
 }))
 // An app that was ended hears no more of the next one.
-vi.mock('../../store/otherWindows', () => ({ otherWindows: () => () => {} }))
 vi.mock('../../location/locationService', () => ({ locationUpdates: () => () => {} }))
-vi.mock('../../location/api', () => ({ fetchIpCoordinate: async () => server.answers() }))
-vi.mock('../../common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => false }))
 vi.mock('../../navigation/stack', () => ({ pageStack: { path: '/home' }, push: vi.fn() }))
 vi.mock('./recordingPermissions', () => ({
   prepareRecording: async () => [],
@@ -109,8 +106,6 @@ async function trip(legs: readonly Leg[]) {
     vi.resetModules()
     const { openPreferences } = await import('../../store/preferences')
     await openPreferences(storage)
-    const { phoneClock } = await import('../../platform/phoneClock')
-    server.answers = () => void phoneClock.hear('server', truth)
     return (await import('./recording')).recording
   }
   let recording = await open()
@@ -200,15 +195,13 @@ test('a start from the background is refused, and made up for as soon as the use
   expect(recording.session!.distanceMeters / distance).toBeCloseTo(15 / 20, 1)
 })
 
-test.each(['Android', 'browser'])('a clock that is set changes nothing (%s)', async system => {
+test.each(['Android', 'browser'])('a clock that is set back changes nothing (%s)', async system => {
   pocket.isAndroid = system === 'Android'
   const { recording, goOn, distance } = await trip(boat(60))
-  server.answers()
   await recording.start()
   for (const [minutes, hours] of [
     [20, -1],
-    [35, 2],
-    [40, 9],
+    [35, -9],
     [60, 0],
   ] as const) {
     await goOn(minutes)
@@ -220,35 +213,15 @@ test.each(['Android', 'browser'])('a clock that is set changes nothing (%s)', as
   expect(recording.session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
 })
 
-test.each([-70_000, -5, 5])(
-  'a clock that is wrong by %i hours after the battery was empty changes nothing',
-  async hours => {
-    const walk = await trip(boat(60))
-    await walk.recording.start()
-    server.answers()
-    await walk.goOn(15)
-    vi.setSystemTime(Date.now() - hourMs)
-    await walk.goOn(20)
-    await walk.restart(10, hours * hourMs)
-    await walk.goOn(60)
-    const { session } = walk.recording
-    expect(session!.distanceMeters / walk.distance).toBeCloseTo(1, 1)
-    expect(session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
-  },
-)
-
-test('a clock that is set forward in a pause loses nothing of the way after it', async () => {
-  const { recording, goOn, distance } = await trip(boat(60))
-  server.answers()
-  await recording.start()
-  await goOn(20)
-  await recording.pause()
-  await goOn(40)
-  vi.setSystemTime(Date.now() + 2 * hourMs)
-  await recording.resume()
-  await goOn(60)
-  expect(recording.session!.distanceMeters / distance).toBeCloseTo(2 / 3, 1)
-  expect(recording.session!.activeDurationMs / minuteMs).toBeCloseTo(40, 0)
+test('a clock that begins anew after the battery was empty changes nothing', async () => {
+  const walk = await trip(boat(60))
+  await walk.recording.start()
+  await walk.goOn(20)
+  await walk.restart(10, -70_000 * hourMs)
+  await walk.goOn(60)
+  const { session } = walk.recording
+  expect(session!.distanceMeters / walk.distance).toBeCloseTo(1, 1)
+  expect(session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
 })
 
 test('a browser loses no way to its sleep, however soon its user ends the track', async () => {
@@ -268,31 +241,24 @@ test.each([
   ['ten minutes fast', 10 * minuteMs],
   ['three hours fast', 3 * hourMs],
   ['three hours slow', -3 * hourMs],
-])('a phone whose clock is %s loses no way, and dates it right', async (_, wrong) => {
+])('a phone whose clock is %s loses no way', async (_, wrong) => {
   pocket.hearsWiFi = true
   const { recording, goOn, distance } = await trip([{ minutes: 60, speed: 6, bend: 4 }])
-  const beganAt = Date.now()
-  vi.setSystemTime(beganAt + wrong)
+  vi.setSystemTime(Date.now() + wrong)
   await recording.start()
   await goOn(60)
   const { session } = recording
   expect(session!.distanceMeters / distance).toBeCloseTo(1, 1)
   expect(session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
-  expect((session!.startAt - beganAt) / minuteMs).toBeCloseTo(0, 0)
 })
 
-test.each([0, 12 * minuteMs, -5 * hourMs])(
-  'an old position that comes first after the app was ended dates nothing (clock wrong by %i)',
-  async wrong => {
-    const walk = await trip(boat(60, 200, 60))
-    server.answers()
-    await walk.recording.start()
-    await walk.goOn(30)
-    await walk.restart(235, wrong)
-    server.answers = () => {}
-    await walk.tellOld()
-    await walk.goOn(300)
-    const { points } = walk.recording.recorder
-    expect((points.at(-1)!.sampledAt - walk.truth) / minuteMs).toBeCloseTo(0, 0)
-  },
-)
+test('an old position that comes first after the app was ended dates nothing', async () => {
+  const walk = await trip(boat(60, 200, 60))
+  await walk.recording.start()
+  await walk.goOn(30)
+  await walk.restart(235, 0)
+  await walk.tellOld()
+  await walk.goOn(300)
+  const { points } = walk.recording.recorder
+  expect((points.at(-1)!.sampledAt - walk.truth) / minuteMs).toBeCloseTo(0, 0)
+})

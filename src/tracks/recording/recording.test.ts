@@ -6,7 +6,7 @@ import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 
 const askQuestion = vi.hoisted(() => vi.fn<() => Promise<boolean | undefined>>())
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion, askYesOrNo: askQuestion }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion }))
 let refused = false
 vi.mock('./recordingPermissions', () => ({
   prepareRecording: async () => ['只在前台'],
@@ -27,28 +27,8 @@ vi.mock('../../platform/backgroundLocation', () => ({
   },
 }))
 
-/** The locks of a browser, which its windows share: one holds a name, the others wait in a line. */
-function browserLocks() {
-  const lines = new Map<string, (() => void)[]>()
-  const request = async (name: string, use: () => Promise<void>) => {
-    const line = lines.get(name) ?? []
-    lines.set(name, line)
-    await new Promise<void>(begin => {
-      if (line.push(begin) === 1) begin()
-    })
-    try {
-      await use()
-    } finally {
-      line.shift()
-      line[0]?.()
-    }
-  }
-  return { request }
-}
-
 beforeEach(() => {
   globalThis.indexedDB = new IDBFactory()
-  vi.stubGlobal('navigator', { locks: browserLocks() })
   vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
 })
 /** The windows that a test has opened. What one still records would take the positions of the next test. */
@@ -181,97 +161,25 @@ test('a phone that is locked right after the track goes on loses no way', async 
   await vi.waitFor(() => expect(recording.session?.distanceMeters).toBeCloseTo(10_000, -2))
 })
 
-test('the window in front takes the recording over, and no other begins beside it', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  const [first, second] = [await start(), await start()]
-  const closed = new AbortController()
-  const restoring = [first, second].map(({ recording }) => recording.restoreTracks(closed.signal))
-  await record(first, fixFrom(3))
-  await vi.waitFor(() => expect(second.listTracks()).toHaveLength(1))
-  await second.recording.start()
-  await vi.waitFor(() => expect(second.recording.session?.status).toBe('recording'))
-  expect([first.recording.session, second.listTracks().length]).toEqual([undefined, 1])
-  expect(followers.size).toBe(1)
-  vi.setSystemTime(Date.now() + 60_000)
-  await sendFix(fixFrom(0, 120))
-  await vi.waitFor(() => expect(second.recording.session?.distanceMeters).toBeCloseTo(120, 0))
-
-  await second.recording.finish()
-  await record(first, fixFrom(1))
-  expect(first.recording.session?.status).toBe('recording')
-  closed.abort()
-  await Promise.allSettled(restoring)
-})
-
-test('a track whose end cannot be stored goes on, and no other window begins one', async () => {
-  const [first, second] = [await start(), await start()]
-  await record(first, fixFrom(3))
-  await vi.waitFor(() => expect(second.listTracks()).toHaveLength(1))
+test('a track whose end cannot be stored goes on', async () => {
+  const window = await start()
+  await record(window, fixFrom(3))
   const { put } = IDBObjectStore.prototype
   IDBObjectStore.prototype.put = () => {
     throw new DOMException('full', 'QuotaExceededError')
   }
-  await first.recording.finish()
+  await window.recording.finish()
   IDBObjectStore.prototype.put = put
-  expect(first.recording.session?.status).toBe('recording')
-  await second.recording.start()
-  expect(second.listTracks()).toHaveLength(1)
+  expect(window.recording.session?.status).toBe('recording')
 })
 
 test('after a restart the track goes on, however soon the user starts another', async () => {
   const before = await start()
   await record(before, fixFrom(4))
   const { id } = before.recording.session!
-  vi.stubGlobal('navigator', { locks: browserLocks() })
   const { recording, listTracks } = await start()
   await recording.start()
   expect([recording.session?.id, listTracks().length]).toEqual([id, 1])
-})
-
-/** The next morning the app is open again, 40 km from where its user forgot the track. */
-async function forgetForNight() {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  const before = await start()
-  await record(before)
-  vi.setSystemTime(Date.now() + 3_600_000)
-  await sendFix(fixFrom(0, 5000))
-  await vi.waitFor(() => expect(before.recording.recorder.points).toHaveLength(2))
-  const homeAt = before.recording.recorder.points.at(-1)!.sampledAt
-  await before.recording.recorder.leave()
-  vi.setSystemTime(homeAt + 9 * 3_600_000)
-  vi.stubGlobal('navigator', { locks: browserLocks() })
-  const window = await start()
-  await window.recording.start()
-  await sendFix(fixFrom(0, 45_000))
-  return { ...window, homeAt }
-}
-
-test('a track that was forgotten for a night ends where it was over, if the user says so', async () => {
-  askQuestion.mockResolvedValueOnce(true)
-  const { listTracks, homeAt } = await forgetForNight()
-  await vi.waitFor(() =>
-    expect(listTracks()).toMatchObject([
-      { status: 'completed', endAt: homeAt, distanceMeters: expect.closeTo(5000, -1) },
-    ]),
-  )
-  const [{ content }] = askQuestion.mock.lastCall as unknown as [{ content: string }]
-  expect(content).toMatch(/中断，之后移动了40公里。要在.*结束吗？$/)
-})
-
-test('whoever turns away from that question is asked again when he ends the track, which stays paused until he answers', async () => {
-  askQuestion.mockReset().mockResolvedValue(undefined)
-  const { recording, listTracks } = await forgetForNight()
-  await vi.waitFor(() => expect(askQuestion).toHaveBeenCalledOnce())
-  expect(await recording.finish()).toBeUndefined()
-  expect(listTracks()).toMatchObject([{ status: 'paused' }])
-  vi.setSystemTime(Date.now() + 300_000)
-  await new Promise(done => setTimeout(done, 1100))
-  expect(askQuestion).toHaveBeenCalledTimes(2)
-  askQuestion.mockResolvedValue(false)
-  expect(await recording.finish()).toMatchObject({
-    status: 'completed',
-    distanceMeters: expect.closeTo(45_000, -2),
-  })
 })
 
 test('without the permission the track pauses, and the user hears of it at once', async () => {

@@ -2,27 +2,22 @@ import { observableRef, reaction, runInAction, when } from 'mobx'
 import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
+import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, showToastNext } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { shareMove } from '../../location/shareLocation'
-import { pageStack, push } from '../../navigation/stack'
+import { pageStack } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
-import { phoneClock } from '../../platform/phoneClock'
-import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { trackPlaybackPage } from '../pages'
-import { formatTrackTime } from '../trackFormat'
-import type { TrackPoint } from '../trackPoint'
+import { formatDuration, formatTrackTime } from '../trackFormat'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
-import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
-import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'
 import { stillHere, TrackRecorder, titleAt } from './TrackRecorder'
@@ -37,13 +32,14 @@ class Recording {
     find: id => trackSessions.get(id),
     async list() {
       await loadTracks()
-      // Another window may have ended one a moment ago.
-      const unfinished = trackSessions.items.filter(isRecordedHere)
-      await Promise.all(unfinished.map(({ id }) => trackSessions.own.refresh(id)))
       return trackSessions.items
     },
     pointsOf: loadTrackPoints,
-    save: (session, points, from) => this.store(session, points, from),
+    save: (session, points, from) =>
+      writeRecords(write => {
+        write.put(trackSessions, session)
+        putRecorded(write, points, from)
+      }),
   })
   /** What the buttons have started. */
   readonly step = new OneAtATime()
@@ -55,7 +51,7 @@ class Recording {
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string = undefined
   /** The user has started at this moment of the phone's clock. The track begins with the first position. */
-  awaited?: { at: number; notes: readonly string[]; inDoubt?: boolean } = undefined
+  awaited?: { at: number; notes: readonly string[] } = undefined
   /** The next position tells where the track has just paused. */
   closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -65,25 +61,14 @@ class Recording {
     fix => void this.receive(fix),
     () => this.notice,
   )
-  private readonly lock = new RecordingLock(() => void this.leave())
-  /** How many changes the phone has not confirmed yet. */
-  private storing = 0
   private toldAt = 0
-  /** Up to when the app has looked for a forgotten end. */
-  private lookedUntil = 0
-  /** The user has turned away from the question about it, and is asked again with his next look at the app. */
-  private isPutOff = false
-  private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedUntil' | 'isPutOff'>(this, {
+    makeModel<this, 'clock' | 'source' | 'toldAt'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
-      lock: false,
       toldAt: false,
-      lookedUntil: false,
-      isPutOff: false,
       restoreTracks: false,
     })
     during(
@@ -95,17 +80,6 @@ class Recording {
       () => this.source.follow(),
     )
     during(() => this.session?.status === 'recording', this.watchRights)
-    stayWhile(() => this.session !== undefined || this.awaited !== undefined)
-    // What cannot be stored has not ended, and another window must not begin beside it.
-    reaction(
-      () => !this.session && !this.awaited && this.storing === 0,
-      ended => {
-        if (!ended) return
-        // Else it would go on without the lock once it lies among the tracks of whoever has signed in.
-        void this.recorder.leave()
-        this.lock.release()
-      },
-    )
     beforeHandOver(() => {
       // That of a guest becomes the user's, and goes on as soon as it lies among his.
       if (this.session && !trackSessions.isGuests(this.session.id))
@@ -127,26 +101,10 @@ class Recording {
     return this.awaited !== undefined || this.closing || this.session?.status === 'recording'
   }
 
-  private async store(session: TrackSession, points: readonly TrackPoint[], from: number) {
-    this.storing++
-    try {
-      await writeRecords(write => {
-        write.put(trackSessions, session)
-        putRecorded(write, points, from)
-      })
-    } finally {
-      runInAction(() => {
-        this.storing--
-      })
-    }
-  }
-
   start() {
     return this.attempt(async () => {
       const notes = this.session || this.awaited ? undefined : await prepareRecording()
       if (!notes) return
-      this.lock.ask()
-      if (!(await this.lock.claim(AbortSignal.timeout(lettingGo)))) return showToast('另一个窗口正在记录轨迹')
       if (await this.restore()) return
       await ensureDefaultFolders()
       this.clock.begin()
@@ -165,19 +123,19 @@ class Recording {
   }
 
   pause() {
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
-      showToast((await this.pauseAt(await at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
+      showToast((await this.pauseAt(at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
     })
   }
 
   resume() {
     this.close()
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
       // Else it would pause again at once.
       if ((await hasLostLocation()) && !(await prepareRecording())) return
-      const hasResumed = await this.recorder.resume(await at)
+      const hasResumed = await this.recorder.resume(at)
       showToast(hasResumed ? '轨迹记录已继续' : '当前状态不可继续')
       // A browser may be locked before it has measured anything.
       const known = hasResumed && positionNow()
@@ -187,13 +145,11 @@ class Recording {
 
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
-    const at = this.clock.momentOf(Date.now())
+    const at = this.clock.now
     return this.attempt(async () => {
-      await this.pauseAt(await at)
+      await this.pauseAt(at)
       await when(() => !this.closing)
-      const end = await this.askForEnd('现在结束')
-      if (end === undefined) return undefined
-      const track = await this.recorder.end(this.clock.now, end === 'never' ? undefined : end)
+      const track = await this.recorder.end(this.clock.now)
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
@@ -223,7 +179,6 @@ class Recording {
     return this.step.run(() =>
       step().catch(error => {
         notKept(error)
-        if (!this.session && !this.awaited) this.lock.release()
         return undefined
       }),
     )
@@ -232,12 +187,7 @@ class Recording {
   private async receive(fix: LocationFix) {
     shareMove(fix)
     const begins = this.awaited !== undefined && !this.beginning.busy
-    if (begins) {
-      if (this.waitsForTime()) return
-      // Once more: the satellites may have told the time meanwhile.
-      this.clock.begin()
-    } else if (this.clock.waitsForNext()) return
-    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
+    const sample = sampleFrom(fix, this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
     await taken.catch(this.notStored)
     runInAction(() => {
@@ -245,20 +195,12 @@ class Recording {
     })
   }
 
-  /** The first position may tell another time than the phone. The next one shows which of them is right. */
-  private waitsForTime(): boolean {
-    const { awaited } = this
-    if (!awaited || awaited.inDoubt || !phoneClock.isInDoubt) return false
-    this.awaited = { ...awaited, inDoubt: true }
-    return true
-  }
-
   private async begin(sample: TrackSample) {
     const { at, notes } = this.awaited!
     const { accuracyMeters: accuracy } = sample
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
-      const tappedAt = await this.clock.momentOf(Math.min(at, Date.now()))
+      const tappedAt = this.clock.momentOf(at)
       const { title } = await this.recorder.start(sample, tappedAt, defaultFolderIdFor('track'))
       const all = [`轨迹记录已开始：${title}`, ...(accuracy > poorAccuracy ? [poor] : []), ...notes]
       showToast(all.join('\n'))
@@ -275,66 +217,29 @@ class Recording {
     showToast('手机存储空间不足，轨迹暂时无法保存')
   }
 
-  /** Goes on with what was being recorded when the app was ended, or by another of its windows. */
+  /** Goes on with what was being recorded when the app was ended. */
   async restoreTracks(signal: AbortSignal) {
     await loadTracks()
-    const stopWatching = onAppState(this.look)
-    signal.addEventListener('abort', stopWatching)
-    if (!document.hidden) this.lock.ask()
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
-      if ((await this.lock.claim(signal)) && !(await this.restore())) this.lock.release()
+      await this.restore()
     }
   }
 
-  /** Whether there was such a track. Only for the window that holds the lock. */
+  /** Whether there was such a track. */
   private async restore(): Promise<boolean> {
     const track = await this.recorder.restore()
     if (!track) return false
     this.heardAt = this.recorder.points.at(-1)?.sampledAt ?? 0
-    this.clock.goOn(Math.max(this.heardAt, track.pausedAt ?? 0))
+    this.clock.begin(Math.max(this.heardAt, track.pausedAt ?? 0))
     this.now = this.clock.now
     void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
   }
 
-  /** Another window is in front, and asks for the track. */
-  private async leave() {
-    await when(() => !this.step.busy)
-    this.cancel()
-    await this.recorder.leave()
-    this.lock.release()
-  }
-
   private tick() {
     this.now = this.clock.now
     this.isSilent = this.session?.status === 'recording' && this.source.isSilent
-    if (!document.hidden && pageStack.path !== '/' && !this.step.busy) void this.lookForEnd()
-  }
-
-  /** The user is back, perhaps from a trip that he has forgotten to end. */
-  private async lookForEnd() {
-    const { points } = this.recorder
-    const { sampledAt = 0 } = points.at(-1) ?? {}
-    if (this.isPutOff || Math.abs(sampledAt - this.lookedUntil) < minuteMs || this.question.busy) return
-    this.lookedUntil = sampledAt
-    const end = await this.askForEnd('继续记录')
-    if (typeof end !== 'number') return
-    const track = await this.attempt(() => this.recorder.end(this.clock.now, end))
-    if (track) await push(trackPlaybackPage, { sessionId: track.id })
-  }
-
-  private async askForEnd(otherwise: string) {
-    const end = await this.question.run(() => askForForgottenEnd(this.recorder.points, otherwise))
-    this.isPutOff = end === undefined
-    return end
-  }
-
-  private look(inFront: boolean) {
-    if (!inFront) return
-    this.lock.ask()
-    if (this.isPutOff) this.lookedUntil = 0
-    this.isPutOff = false
   }
 
   private watchRights() {
@@ -374,9 +279,6 @@ const usualPause = 5000
 /** Metres from which the user hears of it at the start. */
 const poorAccuracy = 18
 
-/** Milliseconds in which another window lets go of the recording. */
-const lettingGo = 3000
-
 function every(milliseconds: number, run: () => unknown) {
   run()
   const timer = setInterval(run, milliseconds)
@@ -396,6 +298,17 @@ function notKept(error: unknown) {
   logError('[Track] 操作未能保存', error)
   showToast('轨迹未能保存，请检查手机存储空间后重试')
 }
+
+/** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */
+const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
+  activeDurationMs >= minuteMs &&
+  !(await askQuestion({
+    title: '轨迹距离为 0',
+    content: `已记录 ${formatDuration(activeDurationMs)}，但没有测到移动。要删除这条记录吗？`,
+    confirm: '删除',
+    cancel: '保留',
+    destructive: true,
+  }))
 
 const stateOf = ({ status }: TrackSession) => (status === 'paused' ? '暂停中' : '记录中')
 

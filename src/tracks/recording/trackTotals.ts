@@ -42,7 +42,7 @@ const longStep = 10_000
  * At what speed, in metres a second, the user has gone on until this point. Of thousands of short steps some always seem too
  * quick, but not several in a row.
  */
-export function heldSpeed(points: readonly TrackPoint[], last: number): number {
+function heldSpeed(points: readonly TrackPoint[], last: number): number {
   const { speedMps, sampledAt } = points[last]!
   let [slowest, steps] = [Number.POSITIVE_INFINITY, 0]
   for (let index = last; index >= 0; index--) {

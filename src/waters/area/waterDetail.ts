@@ -1,7 +1,6 @@
 import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
 import { gcj02, positionUnder } from '../../base/coordinates'
 import {
-  anyText,
   flat,
   listOf,
   named,
@@ -34,10 +33,8 @@ const presentWeather = {
   wind: optional(record({ direction: optional(number), speed: optional(numberIn(kmh)) })),
   /** Pascals */
   pressure: optional(number),
-  /** Of what is still to come today, such as a thunderstorm or a river that rises. */
+  /** Of what no list of dangers has, such as a river that rises. */
   warning: optional(text),
-  /** The same without what follows from the dangers; only our own server tells it. */
-  outlook: optional(anyText),
 }
 
 const waterWeather = {
@@ -81,12 +78,11 @@ export function weatherNow(
   now: Date,
 ): WaterWeather | undefined {
   if (!weather) return undefined
-  const { outlook, warning, dayIndex, ...told } = asOf(weather, now)
+  const { dayIndex, ...told } = asOf(weather, now)
   const midnight = midnightOf(dayOf(now))
   return {
     ...told,
     source: weather.source,
-    warning: (outlook ?? warning) || undefined,
     dayIndex: dayIndex === undefined ? undefined : scoreAt(dangers, now.getTime(), dayIndex),
     hourlyIndex: weather.hourlyIndex.map(({ hour, index }) => ({
       hour,

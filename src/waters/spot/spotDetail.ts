@@ -1,6 +1,5 @@
 import { readGcj02 } from '../../base/coordinates'
 import {
-  anyText,
   flat,
   inside,
   listOf,
@@ -37,8 +36,6 @@ const spotAdvice = throughDay({
   terrainScore: optional(number),
   historyScore: optional(number),
   aiAdvice: optional(text),
-  /** The same without its warnings, which follow from the dangers; only our own server tells it. */
-  outlook: optional(anyText),
 })
 
 /** m/s */
@@ -51,7 +48,7 @@ const spotWeather = {
   wind,
   windDaily: optional(record({ min: wind, max: wind })),
   comfort: optional(record({ desc: optional(text) })),
-  ...throughDay({ suggestion: optional(text), outlook: optional(anyText) }),
+  ...throughDay({ suggestion: optional(text) }),
 }
 
 const readGoldenWindow = map(

@@ -10,10 +10,9 @@ const storm: Stretch = { from, until, isForEverybody: true, dangers: [{ danger: 
 const fields = {
   aiAnalysis: {
     score: 81,
-    outlook: '今日黑鲷黄金时段18:00-20:00，东风2级。',
-    aiAdvice: '今日黑鲷黄金时段18:00-20:00',
+    aiAdvice: '今日黑鲷黄金时段18:00-20:00，东风2级。',
   },
-  dayWeather: { temperature: { min: 24, max: 28 }, outlook: '黑鲷活跃，值得出钓。', suggestion: '黑鲷活跃' },
+  dayWeather: { temperature: { min: 24, max: 28 }, suggestion: '黑鲷活跃，值得出钓。' },
   dataAnalysis: { goldenWindowList: [{ startHour: 18, endHour: 20 }] },
 }
 const shown = (told: object, dangers: Stretch[], clock: string) => {
@@ -22,8 +21,8 @@ const shown = (told: object, dangers: Stretch[], clock: string) => {
 }
 
 test('what a spot’s older answer recommends gives way to a storm of which the phone has heard since', () => {
-  const { outlook } = fields.aiAnalysis
-  expect(shown(fields, [], '10:10')).toEqual([81, outlook, '黑鲷活跃，值得出钓。', 1])
+  const { aiAdvice } = fields.aiAnalysis
+  expect(shown(fields, [], '10:10')).toEqual([81, aiAdvice, '黑鲷活跃，值得出钓。', 1])
   expect(shown(fields, [storm], '10:10')).toEqual([81, undefined, undefined, 0])
   expect(shown(fields, [storm], '18:10')[0]).toBe(20)
 })

@@ -30,11 +30,11 @@ const scoreNow = (score: number | undefined, dangers: Dangers, now: Date) =>
   score === undefined ? undefined : scoreAt(dangers, now.getTime(), score)
 
 function adviceNow(advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice {
-  const { outlook, aiAdvice = '', ...told } = asOf(advice, now)
+  const { aiAdvice = '', ...told } = asOf(advice, now)
   return {
     ...told,
     score: scoreNow(told.score, dangers, now),
-    aiAdvice: stillTrue(outlook ?? aiAdvice, dangers, now) || undefined,
+    aiAdvice: stillTrue(aiAdvice, dangers, now) || undefined,
   }
 }
 
@@ -49,8 +49,8 @@ function weatherNow(
   isCut: boolean,
 ): SpotWeather | undefined {
   if (!weather) return undefined
-  const { outlook, suggestion } = asOf(weather, now)
-  const told = isCut ? '' : (outlook ?? suggestion)
+  const { suggestion } = asOf(weather, now)
+  const told = isCut ? '' : suggestion
   const isFine = told === undefined && !warningToday(dangers, now)
   const words = isFine ? dayWeatherAdvice(weather) : stillTrue(told ?? '', dangers, now)
   return { ...weather, suggestion: words || undefined }

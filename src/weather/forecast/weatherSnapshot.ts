@@ -1,6 +1,6 @@
 import { dayOf, hourMs, nearestHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
-import { anyRecord, anyText, inside, type LooseRecord, number, record, text } from '../../base/readers'
+import { anyRecord, inside, type LooseRecord, number, record, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
 import { latestDangers } from '../../location/latestDangers'
 import { type Air, readAir } from '../../shared/sky/air'
@@ -80,7 +80,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
   const ofTomorrow = dangers.filter(each => warningsOf([each], restOf(dayOf(now), now)).length === 0)
   const warnings = warningsOf(ofTomorrow, nextDay(now))
   // Warnings that came with a newer answer may stand against what was said of rain.
-  const isOutlookTrue =
+  const isSentenceTrue =
     isOfNow(time, now) && (dangers === own.dangers || warningsOf(dangers, nextDay(now)).length === 0)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
@@ -88,7 +88,9 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     loadedAt: time,
     regionName: regionNameOf(data),
     source: text(data.source),
-    forecastKeypoint: [...warnings, isOutlookTrue ? outlookOf(data) : ''].filter(Boolean).join('；'),
+    forecastKeypoint: [...warnings, isSentenceTrue ? text(data.forecast_keypoint) : '']
+      .filter(Boolean)
+      .join('；'),
     dangers,
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
@@ -116,9 +118,6 @@ export function judgedWeather(data: LooseRecord): Judged & { dangers: readonly S
   const hourly = buildHourlyWeather(anyRecord(data.hourly))
   return { dangers: judgeAnswer(hourly), isExposed, until: hourly.at(-1)?.time ?? new Date(0) }
 }
-
-/** What is said beside the warnings. Only our own server tells it apart; others have none in their sentence. */
-const outlookOf = (data: LooseRecord) => anyText(data.outlook) ?? text(data.forecast_keypoint) ?? ''
 
 /** Whether words such as "未来24小时" and "明天" in the answer are still right. */
 const isOfNow = (time: Date, now: Date) =>
