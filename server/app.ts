@@ -40,6 +40,7 @@ import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
 import { largestPicture } from './pictures/pictures'
+import { enteredBans } from './places/enteredBans'
 import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
@@ -60,6 +61,7 @@ import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { Nature } from './weather/nature'
 import { openMeteo, type WeatherService } from './weather/openMeteo'
 import { weatherRoutes } from './weather/weatherRoutes'
+import { alsoClosed } from './world/geography/banZones'
 import { sampleNature } from './world/sampleNature'
 
 export interface ServerOptions {
@@ -175,6 +177,8 @@ export async function buildApp({
   const door = new Door(now, stores.users.isNew, () => freeBytesOf(dataFolder) > 1e9)
   app.addHook('onClose', async () => signing.close())
   const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
+  alsoClosed(() => enteredBans(stores.places, now()))
+  app.addHook('onClose', async () => alsoClosed(() => []))
   const parts: ServerParts = {
     ...stores,
     app,
