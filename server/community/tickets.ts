@@ -36,9 +36,8 @@ export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInf
 const tables = `
   CREATE TABLE tickets (
     id INTEGER PRIMARY KEY AUTOINCREMENT, parent_id INTEGER REFERENCES tickets ON DELETE CASCADE,
-    user_id INTEGER NOT NULL, is_correction INTEGER NOT NULL,
-    content TEXT NOT NULL, pictures TEXT NOT NULL, system_info TEXT,
-    status INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL);
+    user_id INTEGER NOT NULL, is_correction INTEGER NOT NULL, content TEXT NOT NULL, pictures TEXT NOT NULL,
+    system_info TEXT, status INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL);
   ${withDraftIds('tickets')}
   CREATE INDEX replies_to_ticket ON tickets (parent_id, id);
   CREATE INDEX tickets_of_user ON tickets (user_id, id);
@@ -46,8 +45,7 @@ const tables = `
 `
 
 const columns = `
-  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status,
-  created_at AS createdAt`
+  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status, created_at AS createdAt`
 
 const insert = `
   INSERT INTO tickets (parent_id, user_id, is_correction, content, pictures, system_info, created_at, draft_id)
