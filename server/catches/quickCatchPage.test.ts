@@ -14,7 +14,7 @@ import { photosOf } from '../../src/media/uploads/waitingPhotos'
 import { ApiException } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
 import { startAppOnServer } from '../appOnServer.testing'
-import { drawCatch } from '../samples/catches/drawCatch'
+import { photoOf } from '../server.testing'
 
 /** Whoever is asked about a stamp would rather have another photo. */
 vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
@@ -65,7 +65,7 @@ const positions: Record<string, PhotoInfo['position']> = {
 let photos = 0
 const photo = (speciesId: string): PhotoInfo => ({
   id: `photo-${++photos}`,
-  file: new Blob([new Uint8Array(drawCatch(speciesId, 7))]),
+  file: new Blob([new Uint8Array(photoOf(speciesId))]),
   hash: `hash-${speciesId}`,
   position: positions[speciesId],
   takenAt: new Date(Date.now() - 5 * 3600_000),

@@ -99,8 +99,10 @@ const filledElsewhere = new Map<Reader<unknown>, string>([
   [readPlaceDetail, 'city picList cover tag'],
 ])
 
-/** No wind of that morning keeps boats at home, and no sample place is closed for a time. */
-const emptyThatDay = ['cautions', 'closure']
+/**
+ * No wind of that morning keeps boats at home, no sample place is closed for a time, and none lies beside a closed river.
+ */
+const emptyThatDay = ['cautions', 'closure', 'fishingRule']
 
 const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
 const idsOf = (kind: PlaceKind) =>
