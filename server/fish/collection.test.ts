@@ -58,5 +58,5 @@ test('an angler has the level of his collection book beside his catches, too', a
   publish(mine, '101')
   expect(await levels()).toEqual([1, 1])
   for (const species of catchableSpecies.slice(0, 30)) publish(mine, species.id, { isShared: false })
-  expect(await levels()).toEqual([2, 2])
+  expect(await levels()).toEqual([3, 3])
 })
