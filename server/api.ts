@@ -43,6 +43,8 @@ export interface ServerParts extends Stores {
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */
   realMaps?: MapSource[]
+  /** People, places and photos were invented, and the server knows them again. */
+  hasSamples: boolean
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */
