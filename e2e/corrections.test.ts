@@ -3,7 +3,7 @@ import { testWorld } from './world'
 
 const world = testWorld()
 
-test('a corrected telephone number is called on all phones once the staff accepts it, and its sender hears of it', async () => {
+test('a corrected telephone number is called on all phones once the operator enters it, and its sender hears of it', async () => {
   const customer = await world.phone()
   await customer.startAnew()
   await customer.find('老船长渔具')
@@ -22,13 +22,14 @@ test('a corrected telephone number is called on all phones once the staff accept
 
   const secretary = await world.phone()
   await secretary.startSignedIn('13900000043')
-  world.employ('13900000043')
+  world.club('staff 13900000043')
   await secretary.tap('消息通知')
   await secretary.tap(/收到纠错/)
-  await secretary.see('采纳后')
-  await secretary.tap('采纳')
-  await secretary.see('已采纳，地图上已经更新。谢谢您的反馈！')
-  await secretary.gone('采纳后')
+  await secretary.see(/联系方式，0592-1234567/)
+  const [, number] = world.club('find 老船长渔具').split(' ')
+  world.club(`place ${number} phone 0592-1234567；13900000042`)
+  await secretary.type('回复内容', '已经改好了，谢谢')
+  await secretary.tap('提交回复')
 
   await customer.back()
   await customer.find('老船长渔具')
@@ -37,8 +38,7 @@ test('a corrected telephone number is called on all phones once the staff accept
 
   await sender.back()
   await sender.tapTab('我的')
-  await sender.tap(/^提交工单/)
-  await sender.tap('我提交的')
-  await sender.see('已采纳，地图上已经更新。谢谢您的反馈！')
+  await sender.tap('消息通知')
+  await sender.see('已经改好了，谢谢')
   expect([...customer.errors, ...sender.errors, ...secretary.errors]).toEqual([])
 })

@@ -3,6 +3,7 @@ import { afterAll, beforeAll } from 'vitest'
 import type { ServerParts } from '../server/api'
 import { buildApp } from '../server/app'
 import type { NewCatch } from '../server/catches/catches'
+import { runClubCommand } from '../server/commands/runClubCommand'
 import { dayMs, dayOf, midnightOf, minuteMs } from '../src/base/chinaTime'
 import { Phones } from './phones'
 
@@ -55,9 +56,17 @@ class TestWorld extends Phones {
     return this.server.catches.publish(made)
   }
 
-  /** Makes whoever has this number one of the staff. */
-  employ(number: string) {
-    this.server.tickets.employ(this.server.users.withNumber(number)!.id)
+  /** What the operator says by `npm run club -- …`. Gives its answer. */
+  club(line: string): string {
+    return runClubCommand(this.server.database, this.server, line.split(' '))
+  }
+
+  /** The staff answers the newest ticket. */
+  answerTicket(content: string) {
+    const { database, tickets } = this.server
+    const sql = 'SELECT max(id) AS parentId FROM tickets WHERE parent_id IS NULL'
+    const { parentId } = database.get<{ parentId: number }>(sql)!
+    tickets.add({ parentId, userId: tickets.staff()[0]!, content })
   }
 
   /** How many catches phones have published. */

@@ -45,7 +45,6 @@ import { nameServer } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
 import { endSampleRights, hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
-import { keepAnswering } from './samples/support/keepAnswering'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
 import { stationRoutes } from './stations/stationRoutes'
@@ -157,7 +156,6 @@ export async function buildApp({
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
-    keepAnswering(app, stores)
   } else if (hasSampleWorld(database)) endSampleRights(database, stores)
   app.addHook('onClose', async () => {
     stores.pictures.close()

@@ -1,4 +1,3 @@
-import { anyText, number, orElse, record } from '../../src/base/readers'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
 import { speciesOfId } from '../world/fish/fish'
@@ -8,23 +7,10 @@ const longest = 500
 const mostPictures = 9
 const aboutSpecies = 5
 
-const told = orElse(anyText, '')
-/** The fields of the form as the phone sent them, in its words. */
-export const readFields = record({
-  sid: orElse(number, 0),
-  options: told,
-  attach: told,
-  attach1: told,
-  attach2: told,
-})
-export type CorrectionFields = NonNullable<ReturnType<typeof readFields>>
-
 interface Correction {
   /** As the staff reads it. */
   content: string
   pictures: string[]
-  /** Missing unless it is about a place. */
-  fields?: CorrectionFields
 }
 
 /** What a user finds wrong with a place or a species. */
@@ -39,8 +25,5 @@ export function readCorrection(params: Params): Correction {
   return {
     content: [...lines, told('note')].filter(Boolean).join('\n'),
     pictures: ownPictures(params, 'picList').slice(0, mostPictures),
-    fields: isSpecies
-      ? undefined
-      : readFields({ sid: id, ...Object.fromEntries(names.map(name => [name, told(name)])) }),
   }
 }

@@ -1,23 +1,15 @@
 import { ticketLimits } from '../../src/shared/formLimits'
 import { serverCode } from '../../src/shared/serverCode'
-import { latLon, pageAnswer, refuse, seconds } from '../answers'
+import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
-import { placeChanges } from './placeChanges'
-import { type Ticket, ticketStatus } from './tickets'
+import type { Ticket } from './tickets'
 
 const { longest, photos: mostPictures } = ticketLimits
 const longestSystemInfo = 2000
-const pageSize = 10
-
-const words = {
-  shown: '已采纳，地图上已经更新。谢谢您的反馈！',
-  accepted: '已采纳，谢谢您的反馈！',
-  refused: '核实后没有采纳。如果情况有变，可以在这里补充说明。',
-}
 
 /** What users ask the support staff. Only they and the staff see it. */
-export function ticketRoutes({ api, database, places, tickets, users }: ServerParts) {
+export function ticketRoutes({ api, tickets, users }: ServerParts) {
   api.post('/v1/ticket/saveTicket', { signedIn: true, kind: 'words' }, ({ params, user }) => {
     const pid = params.whole('pid') ?? refuse('工单不存在')
     const parentId = pid === 0 ? undefined : (tickets.find(pid, user)?.id ?? refuse('工单不存在'))
@@ -31,10 +23,8 @@ export function ticketRoutes({ api, database, places, tickets, users }: ServerPa
     tickets.add({ parentId, userId: user.id, content, pictures, systemInfo, draftId })
   })
 
-  /** Without staff the app promises nothing. Whoever can't sign in, as in the sample world, decides no correction. */
-  api.get('/v1/ticket/isStaffed', ({ params }) =>
-    tickets.staff().some(id => !params.says('decides') || users.proofOf(id) !== undefined),
-  )
+  /** Whoever can't sign in, as the staff of the sample world, answers nobody. */
+  api.get('/v1/ticket/isStaffed', () => tickets.staff().some(id => users.proofOf(id) !== undefined))
 
   const answer = ({ id, status, userId, content, pictures, createdAt }: Ticket) => {
     const writer = users.find(userId)
@@ -53,41 +43,6 @@ export function ticketRoutes({ api, database, places, tickets, users }: ServerPa
   api.get('/v1/ticket/getTicketDetail', { signedIn: true }, ({ params, user }) => {
     const ticket = tickets.find(params.whole('id') ?? 0, user) ?? refuse('工单不存在', serverCode.gone)
     const replies = tickets.repliesTo(ticket.id).map(reply => ({ ...answer(reply), subList: [] }))
-    const isOpen = ticket.isCorrection && ticket.status !== ticketStatus.closed
-    const changes = changesBy(ticket).map(({ decision: { position }, ...change }) => ({
-      ...change,
-      ...(position && latLon(position)),
-    }))
-    return { ...answer(ticket), subList: replies, ...(isOpen && tickets.isStaff(user.id) && { changes }) }
-  })
-
-  api.get('/v1/ticket/ownTickets', { signedIn: true }, ({ params, user }) => {
-    const current = params.page()
-    const records = tickets.pageOf(user.id, current, pageSize).map(ticket => ({
-      ...answer(ticket),
-      isCorrection: ticket.isCorrection,
-      lastReply: ticket.lastReply,
-    }))
-    return pageAnswer(records, { current, size: pageSize, total: tickets.countOf(user.id) })
-  })
-
-  function changesBy({ fields, pictures }: Ticket) {
-    const place = fields && places.find(fields.sid)
-    return place ? placeChanges(place, fields, pictures) : []
-  }
-
-  /** Its author reads as an answer what has become of it. */
-  api.post('/v1/ticket/decideCorrection', { signedIn: true, kind: 'words' }, ({ params, user }) => {
-    const ticket = tickets.find(params.whole('id') ?? 0, user)
-    if (!ticket?.isCorrection || !tickets.isStaff(user.id)) refuse('工单不存在')
-    if (ticket.status === ticketStatus.closed) refuse('这条纠错已经处理过了')
-    const isAccepted = params.says('isAccepted')
-    const changes = isAccepted ? changesBy(ticket) : []
-    database.transaction(() => {
-      for (const { decision } of changes) places.decide(ticket.fields!.sid, decision)
-      const content = changes.length > 0 ? words.shown : isAccepted ? words.accepted : words.refused
-      tickets.add({ parentId: ticket.id, userId: user.id, content })
-      tickets.close(ticket.id)
-    })
+    return { ...answer(ticket), subList: replies }
   })
 }

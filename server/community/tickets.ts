@@ -1,7 +1,6 @@
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import { onRepeat, withDraftIds } from '../draftIds'
-import { type CorrectionFields, readFields } from './correction'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
@@ -16,8 +15,6 @@ export interface NewTicket {
   userId: number
   /** Of what the app says of a place or a species: whoever sends it expects no answer. */
   isCorrection?: boolean
-  /** Of the form for corrections to a place. */
-  fields?: CorrectionFields
   content: string
   /** On the image host. */
   pictures?: string[]
@@ -30,24 +27,17 @@ export interface NewTicket {
 }
 
 /** A ticket or a reply to one. */
-export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'fields' | 'systemInfo' | 'draftId'>> {
+export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInfo' | 'draftId'>> {
   id: number
   parentId?: number
-  fields?: CorrectionFields
   status: number
-}
-
-/** As its author finds it again. */
-export interface OwnTicket extends Ticket {
-  /** What was written last, unless that is the ticket itself. */
-  lastReply?: string
 }
 
 const tables = `
   CREATE TABLE tickets (
     id INTEGER PRIMARY KEY AUTOINCREMENT, parent_id INTEGER REFERENCES tickets ON DELETE CASCADE,
-    user_id INTEGER NOT NULL, is_correction INTEGER NOT NULL, fields TEXT, content TEXT NOT NULL, pictures TEXT NOT NULL, system_info TEXT,
-    status INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL);
+    user_id INTEGER NOT NULL, is_correction INTEGER NOT NULL, content TEXT NOT NULL, pictures TEXT NOT NULL,
+    system_info TEXT, status INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL);
   ${withDraftIds('tickets')}
   CREATE INDEX replies_to_ticket ON tickets (parent_id, id);
   CREATE INDEX tickets_of_user ON tickets (user_id, id);
@@ -55,17 +45,11 @@ const tables = `
 `
 
 const columns = `
-  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, fields, content, pictures, status,
-  created_at AS createdAt`
-
-const ofAuthor = `
-  SELECT ${columns},
-    (SELECT content FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY id DESC LIMIT 1) AS lastReply
-  FROM tickets WHERE user_id = ? AND parent_id IS NULL ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`
+  id, parent_id AS parentId, user_id AS userId, is_correction AS isCorrection, content, pictures, status, created_at AS createdAt`
 
 const insert = `
-  INSERT INTO tickets (parent_id, user_id, is_correction, fields, content, pictures, system_info, created_at, draft_id)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['fields', 'content', 'pictures'])}
+  INSERT INTO tickets (parent_id, user_id, is_correction, content, pictures, system_info, created_at, draft_id)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
     WHERE content <> excluded.content OR pictures <> excluded.pictures RETURNING id`
 
 /** Messages quote tickets: whoever may not open one any more keeps no message about it either. */
@@ -74,11 +58,10 @@ const removeSecrets = `
     SELECT user_id FROM tickets WHERE id = ticket_id
     UNION ALL SELECT user_id FROM support_staff WHERE EXISTS (SELECT 1 FROM tickets WHERE id = ticket_id))`
 
-type TicketRow = Omit<Ticket, 'pictures' | 'fields'> & { pictures: string; fields?: string }
+type TicketRow = Omit<Ticket, 'pictures'> & { pictures: string }
 
-const readTicket = <Row extends TicketRow>({ fields, pictures, ...ticket }: Row) => ({
+const readTicket = ({ pictures, ...ticket }: TicketRow): Ticket => ({
   ...ticket,
-  fields: fields ? readFields(JSON.parse(fields)) : undefined,
   pictures: JSON.parse(pictures) as string[],
 })
 
@@ -87,8 +70,6 @@ const onlyPictures = '发来了图片'
 
 /** What users ask the support staff, and what is answered. */
 export class Tickets {
-  private readonly listeners = new Set<(ticketId: number) => void>()
-
   constructor(
     private readonly database: Database,
     users: Users,
@@ -134,42 +115,25 @@ export class Tickets {
     return ticket && (ticket.userId === reader.id || this.isStaff(reader.id)) ? ticket : undefined
   }
 
-  /** Newest first; pages count from 1. */
-  pageOf(userId: number, page: number, size: number): OwnTicket[] {
-    return this.database.all<TicketRow & OwnTicket>(ofAuthor, userId, size, (page - 1) * size).map(readTicket)
-  }
-
-  countOf(userId: number): number {
-    const sql = 'SELECT count(*) AS total FROM tickets WHERE user_id = ? AND parent_id IS NULL'
-    return this.database.get<{ total: number }>(sql, userId)!.total
-  }
-
   repliesTo = (id: number): Ticket[] => this.read('parent_id = ? ORDER BY id', id)
-
-  /** Tells whoever listens that a user has written a ticket, or more to one. */
-  onAsked(listener: (ticketId: number) => void) {
-    this.listeners.add(listener)
-  }
 
   /**
    * What a user writes is told to the staff, and an answer of theirs to the ticket's author. When the phone sends again
    * just what is here already, nobody is told, and there is no id.
    */
   add({ createdAt = this.now(), pictures = [], ...written }: NewTicket): number | undefined {
-    const { parentId, userId, isCorrection = false, fields, content, systemInfo, draftId } = written
+    const { parentId, userId, isCorrection = false, content, systemInfo, draftId } = written
     const [ticket] = parentId === undefined ? [] : this.read('id = ?', parentId)
     // One of the staff may have a question, too.
     const isAsked = !ticket || ticket.userId === userId
-    const about = [fields && JSON.stringify(fields), content, JSON.stringify(pictures), systemInfo]
+    const about = [content, JSON.stringify(pictures), systemInfo]
     const values = [parentId, userId, isCorrection, ...about, createdAt, draftId]
-    const id = this.database.transaction(() => {
+    return this.database.transaction(() => {
       const added = this.database.get<{ id: number }>(insert, ...values)?.id
       if (added && ticket) this.replied(ticket, { isAsked, content, createdAt })
       if (added && isAsked) this.tellStaff({ id: added, parentId, userId, isCorrection, content, createdAt })
       return added
     })
-    if (id && isAsked) for (const tell of this.listeners) tell(parentId ?? id)
-    return id
   }
 
   private tellStaff(asked: Omit<Ticket, 'pictures' | 'status'>, isMeant = (_: number) => true) {
@@ -184,13 +148,8 @@ export class Tickets {
     this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.closed, id)
   }
 
-  /** For somebody else of the staff, whoever has answered so far. */
-  handOver(id: number) {
-    this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.waiting, id)
-  }
-
   /** Those that wait for the staff, or in which their author has had the last word. */
-  unanswered(): Ticket[] {
+  private unanswered(): Ticket[] {
     const lastWriter = `COALESCE(
       (SELECT user_id FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY reply.id DESC LIMIT 1), user_id)`
     const { waiting, inProgress } = ticketStatus

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { convertCoordinates } from '../../src/base/coordinates'
+import { dayMs } from '../../src/base/chinaTime'
+import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
 import { startTestServer } from '../server.testing'
 import { isSeaFish } from '../world/fish/fish'
@@ -7,7 +8,7 @@ import { waterAt } from '../world/geography/waterAt'
 import { lakes } from '../world/geography/waters'
 import { tideStations } from '../world/tides/tideStations'
 import { nearestFirst } from './placeAnswers'
-import { mainFish } from './spotBite'
+import { mainFish, shoreNear } from './spotBite'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -69,4 +70,24 @@ test('a lake has one index for all who look, and its spots speak of one fish, wh
   for (let fish = 0; fish < 50; fish++)
     server.catches.publish({ userId: 10002, speciesId: '105', position, fishTime: server.now() })
   expect(await ask()).toEqual(before)
+})
+
+test('a pond has fish of fresh water, also near the coast, where no tide station sends people to it', async () => {
+  const pondAt = (position: Wgs84) =>
+    server.places.add({ kind: placeKind.spot, name: '雁滩鱼塘', position, address: '', about: {} })
+  const port = tideStations.find(({ name }) => name === '三亚')!.position
+  const [inland, nearCoast] = [wgs84(36.07, 103.87), wgs84(port.lat + 0.06, port.lng)]
+  for (const position of [inland, nearCoast]) {
+    const { data } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: pondAt(position) })
+    expect(data.aiAnalysis.aiAdvice).toMatch(/^今日鲫鱼/)
+  }
+  expect(shoreNear(server, port, '2026-08-10')).toBe(port)
+  for (let fish = 0; fish < 3; fish++)
+    server.catches.publish({
+      userId: 10002,
+      speciesId: '105',
+      position: inland,
+      fishTime: server.now() - dayMs,
+    })
+  expect(mainFish(server, inland, '2026-08-10').id).toBe('105')
 })

@@ -8,6 +8,7 @@ import { type BiteSituation, biteSituation } from '../world/bite/biteSituation'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
 import { isClosed } from '../world/geography/banZones'
+import { isByTheSea } from '../world/geography/openSea'
 import { waterAt } from '../world/geography/waterAt'
 import type { Lake, River } from '../world/geography/waters'
 import { usualWaterTemperature, winterWaterTemperature } from '../world/sky/climate'
@@ -30,8 +31,19 @@ function usualSeaFish(position: Wgs84, day: string): Species {
 /** Metres of coast, to each side, along which the sea has the same fish. */
 const reach = 10_000
 
+/** Metres between two marks on the same pond. */
+const pond = 300
+
+type Water = Lake | River | 'sea'
+
+/** Missing at a pond, and at all other water that no map names. */
+const waterOf = (position: Wgs84): Water | undefined =>
+  waterAt(position) ?? (isByTheSea(position) ? 'sea' : undefined)
+
 const spotsByTheSea = ({ places }: Parts, around: Wgs84): Place[] =>
-  places.around(around, reach).filter(({ kind, position }) => kind === placeKind.spot && !waterAt(position))
+  places
+    .around(around, reach)
+    .filter(({ kind, position }) => kind === placeKind.spot && waterOf(position) === 'sea')
 
 /** Most caught first. Today's catches do not count, so that today's best hours stay as they were told. */
 function caughtIn({ catches }: Parts, selections: Selection[]): Species[] {
@@ -47,14 +59,22 @@ function caughtIn({ catches }: Parts, selections: Selection[]): Species[] {
 }
 
 /**
- * The fish that an angler means who names none: the one that is caught most in the whole water, or by the sea along the
- * coast around. So all places there speak of the same one.
+ * The fish that an angler means who names none: the one that is caught most in the whole water or pond, or by the sea
+ * along the coast around. So all places there speak of the same one.
  */
-export function mainFish(parts: Parts, position: Wgs84, day: string, water = waterAt(position)): Species {
-  const { catches } = parts
-  if (water) return caughtIn(parts, [catches.atWater(water.id)])[0] ?? crucianCarp
-  const coast = spotsByTheSea(parts, position).map(({ id }) => catches.atPlace(id))
-  return caughtIn(parts, coast).find(isSeaFish) ?? usualSeaFish(position, day)
+export function mainFish(parts: Parts, position: Wgs84, day: string, water = waterOf(position)): Species {
+  const { catches, places } = parts
+  const caughtAt = (spots: Place[]) =>
+    caughtIn(
+      parts,
+      spots.map(({ id }) => catches.atPlace(id)),
+    )
+  if (water === 'sea')
+    return caughtAt(spotsByTheSea(parts, position)).find(isSeaFish) ?? usualSeaFish(position, day)
+  const caught = water
+    ? caughtIn(parts, [catches.atWater(water.id)])
+    : caughtAt(places.around(position, pond)).filter(species => !isSeaFish(species))
+  return caught[0] ?? crucianCarp
 }
 
 interface Visit {
@@ -66,7 +86,7 @@ interface Visit {
 }
 
 /** How the main fish bites under this sky; whether one may fish there has to be asked first. */
-export function biteAt(parts: Parts, visit: Visit, water?: Lake | River): BiteSituation | undefined {
+export function biteAt(parts: Parts, visit: Visit, water?: Water): BiteSituation | undefined {
   const species = mainFish(parts, visit.sky.place, visit.day, water)
   return biteSituation({ ...visit, species, method: isSeaFish(species) ? 'h' : 't' })
 }

@@ -30,7 +30,7 @@ export const anglers: readonly Angler[] = [
   { id: 10016, nickName: '同安水库老吴', phone: '13800000016', ...xiamen },
 ]
 
-/** Answers the tickets. Nobody can sign in as this person, who has no phone number. */
+/** Has answered the older tickets. Nobody can sign in as this person, who has no phone number. */
 export const supportStaff = {
   nickName: '客服小海',
   avatarUrl: '/files/angler-37.jpg',

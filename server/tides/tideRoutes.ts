@@ -37,7 +37,7 @@ export function tideRoutes(parts: ServerParts) {
     // Ports lie in shelter.
     const sky = shore === station.position ? there?.sheltered() : there
     const detail = { ...tideDetail(station, day, now, sky), weatherSource: sky && parts.nature.sourceName }
-    const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day })
+    const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day }, 'sea')
     return bite
       ? { ...detail, fishingTimeList: inOrder(bite.windows).map(hoursOf), fishName: bite.species.name }
       : { ...detail, fishingTimeList: [] }

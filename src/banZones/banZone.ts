@@ -62,7 +62,7 @@ const readFeature = map(
   },
 )
 
-export const ringsOf = ({ geometry }: BanZoneFeature) =>
+const ringsOf = ({ geometry }: BanZoneFeature) =>
   geometry.type === 'Polygon' ? geometry.coordinates : geometry.coordinates.flat()
 
 /** In degrees, some 50 metres: whoever stands at the water's edge fishes in it. */

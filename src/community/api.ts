@@ -6,7 +6,7 @@ import { apiGet, apiRequest } from '../net/api'
 import { forOwnServer } from '../platform/deployment'
 import { logWarning } from '../platform/log'
 import { readMessagePage } from './messages/messageItem'
-import { readOwnTickets, readTicket } from './tickets/ticketRecord'
+import { readTicket } from './tickets/ticketRecord'
 
 const readArticle = orElse(record({ title: optional(text), content: textOrEmpty }), { content: '' })
 
@@ -56,18 +56,6 @@ export const fetchTicketDetail = (id: string, signal: AbortSignal) =>
   tickets.ask(id, apiGet('/v1/ticket/getTicketDetail', { id }, { signal }), '获取工单详情失败')
 
 export const findLastTicket = tickets.known
-
-const ownTickets = new KeptQuestion('ownTickets', wholeNumber, readOwnTickets, 3)
-
-/** Tickets and corrections that the user has sent. */
-export const fetchOwnTickets = (currentPage: number, signal: AbortSignal) =>
-  ownTickets.ask(currentPage, apiGet('/v1/ticket/ownTickets', { currentPage }, { signal }), '加载失败')
-
-export const findLastOwnTickets = ownTickets.known
-
-/** For the staff. */
-export const decideCorrection = (id: string, isAccepted: boolean) =>
-  fetchDone(apiRequest('/v1/ticket/decideCorrection', { id, isAccepted }), '提交失败，请稍后重试')
 
 interface NewTicket {
   /** The ticket that it replies to, or 0. */

@@ -16,9 +16,6 @@ export const ticketCreatePage = page(() =>
   import('./tickets/TicketCreatePage').then(file => file.TicketCreatePage),
 ).returns<boolean>()
 
-/** All tickets and corrections of the user. */
-export const ownTicketsPage = page(() => import('./tickets/OwnTicketsPage').then(file => file.OwnTicketsPage))
-
 /** A ticket with its replies; opened with `{ ticketId }`. */
 export const ticketDetailPage = page(() =>
   import('./tickets/TicketDetailPage').then(file => file.TicketDetailPage),

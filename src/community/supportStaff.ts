@@ -5,10 +5,8 @@ import { fetchData } from '../net/answer'
 import { apiGet } from '../net/api'
 import { deployment } from '../platform/deployment'
 
-/** Whether anybody reads tickets, or even decides corrections. Until that is certain, the app promises nothing. */
-export const supportStaff = (life: PageLife, decides = false) =>
+/** Whether anybody reads tickets. Until that is certain, the app promises nothing. */
+export const supportStaff = (life: PageLife) =>
   new LoadState(life, async signal =>
-    deployment.ownServer
-      ? fetchData(apiGet('/v1/ticket/isStaffed', { decides }, { signal }), yesNo, '')
-      : true,
+    deployment.ownServer ? fetchData(apiGet('/v1/ticket/isStaffed', {}, { signal }), yesNo, '') : true,
   )

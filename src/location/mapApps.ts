@@ -1,27 +1,8 @@
-import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
+import type { Gcj02 } from '../base/coordinates'
 import { deployment } from '../platform/deployment'
-import { logWarning } from '../platform/log'
-import { surrounds } from '../shared/lines'
 
-interface Destination extends Position<'gcj02' | 'wgs84'> {
+interface Destination extends Gcj02 {
   name: string
-}
-
-/**
- * The place as map apps have it: in GCJ-02 as far as China's border, and as measured beyond. The server's positions are
- * shifted in a whole box round China, which holds Korea and Thailand, too.
- */
-export async function placeForMapApps(place: Gcj02): Promise<Position<'gcj02' | 'wgs84'>> {
-  const measured = convertCoordinates(place, 'wgs84')
-  try {
-    // From the borders of the package country-coder, which are right within two kilometres, and drawn five farther out:
-    // an unshifted place on this side would be half a kilometre off.
-    const { default: china } = await import('./chinaOutline.json')
-    return surrounds(china, [measured.lng, measured.lat]) ? place : measured
-  } catch (error) {
-    logWarning('国界轮廓加载失败', error)
-    return place
-  }
 }
 
 /** Addresses to try in turn. */
@@ -48,8 +29,8 @@ export const mapApps: MapApp[] = [
       const destination = encodeURIComponent(`latlng:${place}|name:${destinationNameOr(to.name)}`)
       const route = `origin=${encodeURIComponent('我的位置')}&destination=${destination}&mode=driving`
       return [
-        `baidumap://map/direction?${route}&coord_type=${to.system}&src=${source}`,
-        `baidumap://map/marker?location=${place}&title=${encoded(to.name)}&content=${encoded(to.name)}&coord_type=${to.system}&src=${source}`,
+        `baidumap://map/direction?${route}&coord_type=gcj02&src=${source}`,
+        `baidumap://map/marker?location=${place}&title=${encoded(to.name)}&content=${encoded(to.name)}&coord_type=gcj02&src=${source}`,
       ]
     },
   },

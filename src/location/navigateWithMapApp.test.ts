@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { convertCoordinates, gcj02, isValidPosition, wgs84 } from '../base/coordinates'
+import { gcj02, isValidPosition } from '../base/coordinates'
 import { popups } from '../common/popups/toast'
 import { mapApps } from './mapApps'
 import { navigateWithMapApp } from './navigateWithMapApp'
@@ -44,23 +44,6 @@ describe('the way to a place', () => {
     phone.opened = []
     const [tencent] = await navigate('腾讯地图')
     expect(tencent?.get('coord')).toBe('24.5,118.0')
-  })
-
-  test.each([
-    ['厦门', wgs84(24.48, 118.09), 'gcj02'],
-    ['丹东, at the border', wgs84(40.12, 124.39), 'gcj02'],
-    ['the sea off 厦门', wgs84(24.43, 118.19), 'gcj02'],
-    ['曼谷', wgs84(13.75, 100.5), 'wgs84'],
-    ['首尔', wgs84(37.57, 126.98), 'wgs84'],
-  ] as const)('leads to the very place: %s', async (_, place, system) => {
-    const [baidu] = await navigate('百度地图', '码头', convertCoordinates(place, 'gcj02'))
-    expect(baidu?.get('coord_type')).toBe(system)
-    const [lat, lng] = baidu!
-      .get('destination')!
-      .match(/[\d.]+/g)!
-      .map(Number)
-    const expected = convertCoordinates(place, system)
-    expect([lat, lng]).toEqual([expect.closeTo(expected.lat, 6), expect.closeTo(expected.lng, 6)])
   })
 
   test('calls a place without a name "目的地"', async () => {

@@ -2,13 +2,12 @@ import { type Gcj02, isValidPosition } from '../base/coordinates'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
 import { launchExternalUrl } from '../platform/outsideApps'
-import { type MapApp, mapApps, placeForMapApps } from './mapApps'
+import { type MapApp, mapApps } from './mapApps'
 
 /** Lets the user choose a map app, which then shows the way. */
 export async function navigateWithMapApp(name: string, position: Gcj02 | undefined): Promise<void> {
   if (!position || !isValidPosition(position)) return showToast('位置信息不可用，无法导航')
-  const place = placeForMapApps(position)
-  const openRoute = async (app: MapApp) => openFirst(app.addresses({ ...(await place), name }))
+  const openRoute = (app: MapApp) => openFirst(app.addresses({ ...position, name }))
   await showActionSheet(
     mapApps.map(app => ({ label: app.name, onPressed: () => void openRoute(app) })),
     { title: '选择地图应用' },

@@ -120,18 +120,8 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   }
 
   /** Opens the form in which the user can correct what the page says. */
-  correct() {
-    return this.tellStaff(false)
-  }
-
-  /** The same for whoever says that the place is his. */
-  claim() {
-    return this.tellStaff(true)
-  }
-
-  private async tellStaff(isClaimed: boolean) {
-    const place = { ...this.reviewed, position: this.position, isClaimed }
-    if (await push(placeFeedbackPage, { place })) void this.detail.renew()
+  async correct() {
+    if (await push(placeFeedbackPage, { place: this.reviewed })) void this.detail.renew()
   }
 
   call() {

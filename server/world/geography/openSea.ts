@@ -1,7 +1,7 @@
 import { LRUCache } from 'lru-cache'
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { allCoasts, isOnSea } from './land'
-import { extentOf } from './outlines'
+import { extentOf, metresToLine } from './outlines'
 
 /** Degrees of latitude in a metre. */
 const metre = 1 / 111_000
@@ -37,6 +37,16 @@ const openness = onGrid(fine, at => ({ degrees: opennessAt(at) }))
 
 /** Whether a place lies by the open sea, and not in a bay or inland. */
 export const isByOpenSea = (at: Wgs84) => openness(at).degrees >= wide
+
+/** Metres from the sea within which whoever fishes means its fish. */
+const bySea = 1000
+
+const coastal = onGrid(fine, at => ({
+  isThere: isOnSea(at) || allCoasts().some(line => metresToLine(at, line, bySea, longestSegment) < bySea),
+}))
+
+/** Whether a place lies by the sea. In a river's mouth both are there, and whoever asks decides which goes first. */
+export const isByTheSea = (at: Wgs84) => coastal(at).isThere
 
 type Point = readonly [x: number, y: number]
 

@@ -2,15 +2,11 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
-import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
-import { push } from '../../navigation/stack'
-import { deployment } from '../../platform/deployment'
 import { ticketLimits } from '../../shared/formLimits'
-import { ownTicketsPage } from '../pages'
 import { TicketCreateModel } from './TicketCreateModel'
 import styles from './TicketForm.module.css'
 
@@ -21,7 +17,6 @@ export const TicketCreatePage = observer(() => {
   return (
     <Page
       title="提交工单"
-      actions={deployment.ownServer && <HeaderAction label="我提交的" onClick={() => push(ownTicketsPage)} />}
       footer={
         <WideButton disabled={!composer.value?.draft.canSend} onClick={model.submit}>
           {composer.value?.draft.sendingText ?? '提交工单'}

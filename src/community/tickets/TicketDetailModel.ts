@@ -1,10 +1,9 @@
 import { makeModel } from '../../base/model'
-import { errorText, LoadState } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/OneAtATime'
+import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { onAppState } from '../../platform/appState'
-import { decideCorrection, fetchTicketDetail, findLastTicket } from '../api'
+import { fetchTicketDetail, findLastTicket } from '../api'
 import { unreadMessages } from '../messages/unreadMessages'
 import { TicketComposer } from './TicketComposer'
 import type { TicketRecord } from './ticketRecord'
@@ -13,12 +12,8 @@ export class TicketDetailModel {
   readonly detail: LoadState<TicketRecord, string>
   /** The reply that the user writes. */
   readonly composer: LoadState<TicketComposer>
-  readonly deciding = new OneAtATime()
 
-  constructor(
-    life: PageLife,
-    private readonly ticketId: string,
-  ) {
+  constructor(life: PageLife, ticketId: string) {
     this.detail = new LoadState(life, (signal, id) => fetchTicketDetail(id, signal), {
       subject: ticketId,
       known: findLastTicket,
@@ -27,22 +22,9 @@ export class TicketDetailModel {
       subject: ticketId,
       lasting: true,
     })
-    makeModel<this, 'ticketId'>(this, { ticketId: false })
+    makeModel(this)
     unreadMessages.onNew(life, this.detail.renew)
     life.onEnd(onAppState(inFront => inFront && this.detail.renew()))
-  }
-
-  /** Whether a correction takes effect. Its sender is told. */
-  async decide(isAccepted: boolean) {
-    await this.deciding.run(async () => {
-      try {
-        await decideCorrection(this.ticketId, isAccepted)
-      } catch (error) {
-        showToast(errorText(error, '提交失败，请稍后重试'))
-      }
-      // Somebody else may have been quicker.
-      await this.detail.renew()
-    })
   }
 
   async submitReply() {

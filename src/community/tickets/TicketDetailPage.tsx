@@ -1,11 +1,9 @@
 import { MessageSquareText } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import type { ReactNode } from 'react'
 import { PillTag, SectionHeading, SoftCard, Spaced } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import { CorrectionDecision } from './CorrectionDecision'
 import { ReplyComposer } from './ReplyComposer'
 import { TicketDetailModel } from './TicketDetailModel'
 import styles from './TicketDetailPage.module.css'
@@ -21,24 +19,12 @@ export const TicketDetailPage = observer(({ ticketId }: { ticketId: string }) =>
   )
   return (
     <Page title="工单详情" footer={footer} onRefresh={detail.refresh}>
-      <LoadView state={detail}>
-        {ticket => (
-          <Conversation ticket={ticket}>
-            {ticket.changes && (
-              <CorrectionDecision
-                changes={ticket.changes}
-                disabled={model.deciding.busy}
-                decide={model.decide}
-              />
-            )}
-          </Conversation>
-        )}
-      </LoadView>
+      <LoadView state={detail}>{ticket => <Conversation ticket={ticket} />}</LoadView>
     </Page>
   )
 })
 
-const Conversation = ({ ticket, children }: { ticket: TicketRecord; children: ReactNode }) => {
+const Conversation = ({ ticket }: { ticket: TicketRecord }) => {
   const { id, status, replies } = ticket
   return (
     <>
@@ -49,7 +35,6 @@ const Conversation = ({ ticket, children }: { ticket: TicketRecord; children: Re
       </p>
       <SectionHeading title="工单内容" subtitle="问题描述与附件" />
       <TicketEntry entry={ticket} />
-      {children}
       <SectionHeading title="回复记录" subtitle={`共 ${replies.length} 条`} />
       <Spaced>
         {replies.map(reply => (

@@ -1,22 +1,16 @@
-import { readGcj02 } from '../../base/coordinates'
 import {
   anyRecord,
   anyText,
-  flat,
   listOf,
   map,
-  optional,
   orElse,
   type Reader,
-  type RecordOf,
   record,
   text,
   textOrEmpty,
   wholeNumber,
-  yesNo,
 } from '../../base/readers'
 import { absoluteImageUrl } from '../../common/imageUrl'
-import { listPage } from '../../common/loading/listPage'
 
 /** A ticket, or a reply to one. */
 export interface TicketRecord {
@@ -30,18 +24,7 @@ export interface TicketRecord {
   nickName: string
   pictures: string[]
   replies: TicketRecord[]
-  /** What a correction would change on the place's page. Only the staff is told, until somebody has decided. */
-  changes?: PlaceChange[]
 }
-
-const placeChange = {
-  name: textOrEmpty,
-  before: textOrEmpty,
-  after: textOrEmpty,
-  /** Where the place would lie then. */
-  position: optional(flat(readGcj02)),
-}
-type PlaceChange = RecordOf<typeof placeChange>
 
 const readPicture: Reader<string> = map(
   value => {
@@ -65,7 +48,6 @@ const readFields = record({
     listOf(value => readTicket(value)),
     [],
   ),
-  changes: optional(listOf(record(placeChange))),
 })
 
 export const readTicket: Reader<TicketRecord> = map(
@@ -79,20 +61,6 @@ export const readTicket: Reader<TicketRecord> = map(
     replies: subList,
   }),
 )
-
-const ownTicket = {
-  id: text,
-  status: orElse(wholeNumber, 0),
-  createTime: orElse(wholeNumber, 0),
-  isCorrection: orElse(yesNo, false),
-  content: orElse(anyText, ''),
-  /** Missing until there is one. */
-  lastReply: optional(text),
-}
-
-/** A ticket or a correction as its author finds it again. */
-export type OwnTicket = RecordOf<typeof ownTicket>
-export const readOwnTickets = listPage(record(ownTicket))
 
 const statusWords: Record<number, string> = { 1: '处理中', 2: '已关闭' }
 export const ticketStatusText = (status: number) => statusWords[status] ?? '待处理'

@@ -1,4 +1,3 @@
-import type { Feature } from 'geojson'
 import { observableRef } from 'mobx'
 import { asOnDay, type BanZone, type BanZoneFeature, banZoneFromProperties } from '../../banZones/banZone'
 import { closedWaters } from '../../banZones/closedWaters'
@@ -11,8 +10,7 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
 import { trueNow } from '../../net/serverClock'
-import { banSigns } from './banSigns'
-import { banZoneLayers, banZonePicture, signsFrom } from './banZoneLayers'
+import { banZoneLayers, banZonePicture } from './banZoneLayers'
 import { showLatest } from './showLatest'
 
 const leastZoom = 6
@@ -26,14 +24,12 @@ export class BanZoneOverlay implements MapOverlay {
   /** Where the user has tapped it. */
   tappedAt?: Position
   private zones: readonly BanZoneFeature[] = []
-  /** Where the camera came to rest last. */
-  private region?: MapRegion
   /** On which they were asked for last. */
   private day?: string
   private allKept = false
 
   constructor(private readonly home: HomeMap) {
-    makeModel<this, 'zones' | 'region' | 'home' | 'day' | 'allKept'>(this, {
+    makeModel<this, 'zones' | 'home' | 'day' | 'allKept'>(this, {
       home: false,
       allKept: false,
       picture: false,
@@ -41,20 +37,12 @@ export class BanZoneOverlay implements MapOverlay {
       shown: observableRef,
       tappedAt: observableRef,
       zones: observableRef,
-      region: observableRef,
     })
     home.map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
-    home.map.draw('ban-sign-source', 'wgs84', () => this.signs)
   }
 
   get layers(): MapLayer[] {
     return dataLayers.showBanZones ? banZoneLayers : []
-  }
-
-  /** Reckoning them takes time, and one step earlier they are there for whoever goes nearer. */
-  private get signs(): Feature[] {
-    const { zones, region } = this
-    return region && region.zoom >= signsFrom - 1 ? banSigns(zones, region) : []
   }
 
   get basis(): string {
@@ -66,7 +54,6 @@ export class BanZoneOverlay implements MapOverlay {
   async refresh(region: MapRegion, signal: AbortSignal) {
     this.keepAll()
     if (this.layers.length === 0 || region.zoom < leastZoom) return
-    this.lookAt(region)
     const today = dayOf(trueNow())
     // The map may stay open over midnight, and have no network then.
     if (today !== this.day) this.show(asOnDay(this.zones, today, this.day))
@@ -90,10 +77,6 @@ export class BanZoneOverlay implements MapOverlay {
         this.allKept = false
       }),
     )
-  }
-
-  private lookAt(region: MapRegion) {
-    this.region = region
   }
 
   private show(zones: readonly BanZoneFeature[]) {

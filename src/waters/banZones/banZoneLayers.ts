@@ -43,15 +43,13 @@ const areas = mapLayers('banZones', {
   },
 })
 
-/** The zoom from which closed waters have signs: before that they would cover the names of towns. */
-export const signsFrom = 10
-
 /** Not hidden by the sign of a water within the zone. */
 const signs = mapLayers('banSigns', {
   'ban-zone-label': {
     type: 'symbol',
-    source: 'ban-sign-source',
-    zoom: [signsFrom, 22],
+    source,
+    // Before that they would cover the names of towns.
+    zoom: [10, 22],
     layout: {
       'icon-image': 'jindiao1',
       'icon-size': 0.8,

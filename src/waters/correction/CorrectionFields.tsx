@@ -5,7 +5,6 @@ import { AppTextField } from '../../common/controls/AppTextField'
 import { showActionSheet } from '../../common/popups/dialogs'
 import styles from './CorrectionFields.module.css'
 import type { PlaceFeedbackModel } from './PlaceFeedbackModel'
-import { PlaceField } from './PlaceField'
 
 /** What the chosen type of correction asks for. */
 export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel }) => (
@@ -25,11 +24,7 @@ export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel
                 aria-label={label}
                 onClick={() =>
                   showActionSheet(
-                    [
-                      ...choices.map(choice => ({ label: choice, onPressed: () => change(choice) })),
-                      // All that is filled in goes out, also what was only tried.
-                      ...(value ? [{ label: '不填写', onPressed: () => change('') }] : []),
-                    ],
+                    choices.map(choice => ({ label: choice, onPressed: () => change(choice) })),
                     { title: '请选择' },
                   )
                 }
@@ -37,8 +32,6 @@ export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel
                 {value || <span className={styles.hint}>{hint}</span>}
                 <ChevronDown />
               </button>
-            ) : input === 'place' ? (
-              <PlaceField from={model.place.position} value={value} onChanged={change} />
             ) : input === 'date' || input === 'time' ? (
               <span className={styles.when}>
                 <input

@@ -1,6 +1,5 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { gcj02 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { sendReport } from '../../community/userReports'
 import { ApiException } from '../../net/errors'
@@ -13,7 +12,6 @@ import { PlaceFeedbackModel } from './PlaceFeedbackModel'
 vi.mock('../../community/userReports', () => ({ sendReport: vi.fn() }))
 vi.mock('../../common/popups/dialogs', () => ({}))
 const send = vi.mocked(sendReport)
-const position = gcj02(24.46, 118.08)
 
 beforeEach(async () => {
   await openPreferences(memoryStorage())
@@ -39,7 +37,7 @@ test('each kind is asked for what can be wrong with it', () => {
 })
 
 test('a ban that ends before it starts is not sent', async () => {
-  const place = { id: '8001', reviewType: 8, name: '白城礁石', position }
+  const place = { id: '8001', reviewType: 8, name: '白城礁石' }
   const model = await PlaceFeedbackModel.open(new PageLife(), place)
   model.choose(model.types.find(({ id }) => id === 'fishing_ban')!)
   model.describe('施工')
@@ -52,41 +50,34 @@ test('a ban that ends before it starts is not sent', async () => {
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-test('each group that was filled in goes out as a report, and another try sends only what is missing', async () => {
+test('only the chosen type goes out, once, and what was typed stays until it has', async () => {
   const close = vi.fn()
-  const place = { id: '18001', reviewType: 18, name: '第八市场', position }
+  const place = { id: '18001', reviewType: 18, name: '第八市场' }
   const open = () => PlaceFeedbackModel.open(new PageLife(close), place)
   const left = await open()
-  const typeOf = (wanted: string) => left.types.find(({ id }) => id === wanted)!
-  left.change('address', '开禾路')
   left.change('phone', '0592-1234567')
-  left.choose(typeOf('time_fee'))
+  left.choose(left.types.find(({ id }) => id === 'time_fee')!)
   left.change('openTimeStart', '05:30')
   left.change('fee', '免费')
   left.describe('  ')
   expect(left.canSubmitFeedback).toBe(false)
   left.describe('早市更早')
-  const told = () =>
-    send.mock.calls.map(([{ options, attach, attach1 }]) => [options, attach, attach1].join('|'))
-  send.mockResolvedValueOnce(undefined).mockRejectedValueOnce(new ApiException('', 500))
+  send.mockRejectedValueOnce(new ApiException('', 500))
   await left.submit()
-  expect(told()).toEqual(['基础信息||开禾路', '联系方式|0592-1234567|'])
-  const lost = send.mock.lastCall?.[0].draftId
+  const report = { type: 7, sid: '18001', subType: 18, options: '时间收费', attach1: '免费' }
+  expect(send.mock.lastCall?.[0]).toMatchObject({ ...report, attach: '' })
 
   const model = await open()
-  expect([model.description, model.type, model.canSubmitFeedback]).toEqual([
+  expect([model.description, model.type.id, model.told('phone')]).toEqual([
     '早市更早',
-    typeOf('time_fee'),
-    true,
+    'time_fee',
+    '0592-1234567',
   ])
   model.change('openTimeEnd', '18:00')
   send.mockClear()
   await Promise.all([model.submit(), model.submit()])
   await model.submit()
-  expect(told()).toEqual(['联系方式|0592-1234567|', '时间收费|05:30-18:00|免费'])
-  expect(send.mock.calls[0]?.[0].draftId).toBe(lost)
-  expect(send.mock.lastCall?.[0].draftId).not.toBe(lost)
-  expect(send.mock.lastCall?.[0]).toMatchObject({ type: 7, sid: '18001', subType: 18 })
+  expect(send.mock.calls).toEqual([[expect.objectContaining({ ...report, attach: '05:30-18:00' })]])
   await vi.advanceTimersByTimeAsync(1500)
   expect(close).toHaveBeenCalledWith(true)
   expect((await open()).description).toBe('')

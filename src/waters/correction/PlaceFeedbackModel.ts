@@ -1,4 +1,3 @@
-import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { anyRecord, anyText, type LooseRecord, record } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
@@ -12,12 +11,7 @@ import type { ReviewedPlace } from '../reviews/reviewedPlace'
 import { type CorrectionType, correctionTypesFor } from './correctionTypes'
 
 /** The place that something is wrong with. */
-export interface CorrectedPlace extends Pick<ReviewedPlace, 'id' | 'reviewType' | 'name'> {
-  /** Where it is said to be. */
-  position: Gcj02
-  /** The user says that it is his. */
-  isClaimed?: boolean
-}
+export type CorrectedPlace = Pick<ReviewedPlace, 'id' | 'reviewType' | 'name'>
 
 interface CorrectionDraft {
   /** Of the place: its kind and id. */
@@ -50,12 +44,12 @@ export class PlaceFeedbackModel {
     readonly draft: FormDraft<CorrectionDraft>,
   ) {
     draft.closeOnceSent(life, 1500)
-    this.types = correctionTypesFor(place.reviewType, place.isClaimed)
+    this.types = correctionTypesFor(place.reviewType)
     makeModel(this, { place: false, types: false })
   }
 
   static async open(life: PageLife, place: CorrectedPlace): Promise<PlaceFeedbackModel> {
-    const id = `${place.reviewType}.${place.id}${place.isClaimed ? '.claim' : ''}`
+    const id = `${place.reviewType}.${place.id}`
     const empty = { id, typeId: '', description: '', values: {} }
     return new PlaceFeedbackModel(life, place, await FormDraft.open(drafts, empty, form))
   }
@@ -92,17 +86,9 @@ export class PlaceFeedbackModel {
     this.draft.change({ values: { ...this.draft.words.values, [key]: value } })
   }
 
-  isFilled({ fields }: CorrectionType): boolean {
-    return fields.some(({ key }) => this.told(key).trim() !== '')
-  }
-
   async submit() {
     if (!this.canSubmitFeedback) return
-    const endingTooEarly = this.due.find(this.endsTooEarly)
-    if (endingTooEarly) {
-      this.choose(endingTooEarly)
-      return showToast('结束日期不能早于开始日期')
-    }
+    if (this.endsTooEarly) return showToast('结束日期不能早于开始日期')
     await this.draft.send(this.life, {
       name: '反馈',
       done: '提交成功，感谢您的反馈！',
@@ -110,31 +96,15 @@ export class PlaceFeedbackModel {
     })
   }
 
-  /** All that have been filled in, and the chosen one where there is nothing to fill in. That goes last. */
-  private get due(): CorrectionType[] {
-    const filled = this.types.filter(this.isFilled)
-    const isChosenDue = this.type.fields.length === 0 || filled.length === 0 || filled.includes(this.type)
-    return [...filled.filter(type => type !== this.type), ...(isChosenDue ? [this.type] : [])]
-  }
-
-  private endsTooEarly({ fields }: CorrectionType): boolean {
-    return fields.some(
+  private get endsTooEarly(): boolean {
+    return this.type.fields.some(
       ({ key, notBefore }) => notBefore && this.told(key) && this.told(key) < this.told(notBefore),
     )
   }
 
-  /** Each type is a report of its own. What has arrived leaves the form, so that another try sends only the rest. */
-  private async post(pictures: string[], signal: AbortSignal) {
-    const { due, type: chosen } = this
-    for (const type of due) {
-      signal.throwIfAborted()
-      await this.report(type, pictures)
-      if (type !== chosen) this.empty(type)
-    }
-  }
-
-  private report({ id, label, fields, attached }: CorrectionType, pictures: string[]) {
+  private post(pictures: string[]) {
     const { place, description, draft } = this
+    const { label, fields, attached } = this.type
     const [attach = '', attach1 = '', attach2 = ''] =
       attached?.(this.told) ?? fields.map(({ key }) => this.told(key))
     return sendReport({
@@ -148,13 +118,7 @@ export class PlaceFeedbackModel {
       attach1,
       attach2,
       pictures,
-      draftId: `${draft.draftId}.${id}`,
+      draftId: draft.draftId,
     })
-  }
-
-  private empty({ fields }: CorrectionType) {
-    const keys = fields.map(({ key }) => key)
-    const left = Object.entries(this.draft.words.values).filter(([key]) => !keys.includes(key))
-    this.draft.change({ values: Object.fromEntries(left) })
   }
 }

@@ -44,7 +44,7 @@ export const PlaceFeedbackPage = observer(({ place }: { place: CorrectedPlace })
     </WideButton>
   )
   return (
-    <Page title={place.isClaimed ? '认领钓场' : '信息反馈'} footer={send} bare>
+    <Page title="信息反馈" footer={send} bare>
       <LoadView state={form}>{loaded => <FeedbackForm model={loaded} place={place} />}</LoadView>
     </Page>
   )
@@ -55,23 +55,15 @@ const FeedbackForm = observer(({ model, place }: { model: PlaceFeedbackModel; pl
     {place.name && (
       <p className={styles.place}>
         <MapPin />
-        {place.isClaimed ? '正在认领' : '正在纠错'}: <strong>{place.name}</strong>
+        正在纠错: <strong>{place.name}</strong>
       </p>
     )}
-    {place.isClaimed ? (
-      <SoftCard icon={Lightbulb} title="您是塘主？" className={styles.intro}>
-        请留下姓名和电话，不需要证件。核实以后，页面不再写着“暂无官方验证”。营业时间、收费或电话有变，随时点“反馈”告诉我们。
-      </SoftCard>
-    ) : (
-      <>
-        <SoftCard icon={Lightbulb} title="帮助我们改进" className={styles.intro}>
-          如果您发现信息有误或有任何建议，请选择相应的反馈类型并提供详细信息。您的反馈将帮助我们提供更好的服务。
-        </SoftCard>
-        <SoftCard title="选择反馈类型">
-          <TypeGrid model={model} />
-        </SoftCard>
-      </>
-    )}
+    <SoftCard icon={Lightbulb} title="帮助我们改进" className={styles.intro}>
+      如果您发现信息有误或有任何建议，请选择相应的反馈类型并提供详细信息。您的反馈将帮助我们提供更好的服务。
+    </SoftCard>
+    <SoftCard title="选择反馈类型">
+      <TypeGrid model={model} />
+    </SoftCard>
     <SoftCard title="填写反馈信息" className={styles.form}>
       {model.type.fields.length > 0 && <CorrectionFields model={model} />}
       <div>
@@ -101,7 +93,7 @@ const FeedbackForm = observer(({ model, place }: { model: PlaceFeedbackModel; pl
 ))
 
 const PromiseOfStaff = observer(() => {
-  const staff = usePageModel(life => supportStaff(life, true))
+  const staff = usePageModel(supportStaff)
   if (!staff.value) return null
   return <p className={styles.notice}>您的反馈将在审核后更新。如需紧急处理，请联系客服。</p>
 })
@@ -130,7 +122,6 @@ const TypeGrid = observer(({ model }: { model: PlaceFeedbackModel }) => (
           type="button"
           className={styles.type}
           aria-pressed={type === model.type}
-          data-filled={model.isFilled(type) || undefined}
           onClick={() => model.choose(type)}
         >
           <Icon />

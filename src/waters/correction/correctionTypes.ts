@@ -9,7 +9,7 @@ interface CorrectionField {
   hint?: string
   example?: string
   /** A line of text unless told otherwise. */
-  input?: 'phone' | 'date' | 'time' | 'place'
+  input?: 'phone' | 'date' | 'time'
   /** The key of the date that must not come after this one. */
   notBefore?: string
   choices?: string[]
@@ -23,16 +23,6 @@ export interface CorrectionType {
   attached?: (told: (key: string) => string) => string[]
 }
 
-/** Its owner says that a fishing ground is his. Offered by the ground's page alone. */
-const claim: CorrectionType = {
-  id: 'claim',
-  label: '认领钓场',
-  fields: [
-    { key: 'owner', label: '姓名', hint: '请输入您的姓名' },
-    { key: 'ownerPhone', label: '联系电话', hint: '请输入能核实的电话', input: 'phone' },
-  ],
-}
-
 /** What can be wrong with a place, in the order in which it is offered. */
 const correctionTypes = {
   basic_info: {
@@ -42,7 +32,7 @@ const correctionTypes = {
       { key: 'address', label: '详细地址', hint: '请输入正确的详细地址' },
     ],
   },
-  location: { label: '位置标注', fields: [{ key: 'place', label: '正确的位置', input: 'place' }] },
+  location: { label: '位置标注', fields: [] },
   time_fee: {
     label: '时间收费',
     fields: [
@@ -151,8 +141,7 @@ const askedOf = byKind<Asked>({
   [placeKind.marker]: ofAnyPlace,
 })
 
-export function correctionTypesFor(reviewType: number, isClaimed = false): CorrectionType[] {
-  if (isClaimed) return [claim]
+export function correctionTypesFor(reviewType: number): CorrectionType[] {
   const isWater = reviewType === riversLayer || reviewType === lakesLayer
   const asked: readonly string[] = ['other', ...(askedOf[reviewType] ?? [])]
   return Object.entries(correctionTypes)

@@ -4,7 +4,6 @@ import { CardColumn } from '../../common/controls/cards'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
-import { deployment } from '../../platform/deployment'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
@@ -25,8 +24,6 @@ const tabs: [GroundTab, string][] = [
 export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new FishingGroundModel(life, place))
   const { ground } = model
-  // The maker's server has a service of its own for this.
-  const claim = deployment.ownServer ? ground.claim : showClaimDialog
   return (
     <PlacePage
       place={ground}
@@ -36,7 +33,7 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
       without={['correct']}
       actions={<HeaderAction label="反馈" onClick={ground.correct} />}
       onReview={model.review}
-      onClaim={ground.detail.value?.claimed ? undefined : claim}
+      onClaim={ground.detail.value?.claimed ? undefined : showClaimDialog}
     >
       {shown => (
         <CardColumn>
@@ -50,7 +47,7 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
           </div>
           {model.tab === 'info' && (
             <>
-              <GroundInfo ground={shown} name={ground.name} onCall={ground.call} onClaim={claim} />
+              <GroundInfo ground={shown} name={ground.name} onCall={ground.call} onClaim={showClaimDialog} />
               {shown.catches.length > 0 && <SpotCatches catches={shown.catches} closed={false} />}
             </>
           )}
