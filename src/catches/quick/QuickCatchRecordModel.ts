@@ -44,6 +44,13 @@ const mostMisses = 60_000 / pollPause
 
 const isOpen = (draft: CatchDraft) => !isFinished(draft) && !isWaiting(draft) && draft.why === undefined
 
+const alsoShown = (count: number) => ({
+  title: '其他照片的位置也公开吗？',
+  content: `同一天还有${count}张照片的位置是隐藏的。`,
+  confirm: '也公开',
+  cancel: '保持隐藏',
+})
+
 /** A conversation: the user hands photos over, the server says what it sees, and each becomes a catch or not. */
 export class QuickCatchRecordModel {
   readonly guide: LoadState<{ content: string }>
@@ -143,21 +150,23 @@ export class QuickCatchRecordModel {
     retryDraft(draft).catch(tellUnsaved)
   }
 
-  /** Photos of the same day that tell no place get it, too, with the same audience. */
+  /** Photos of the same day that tell no place get it, too. Others see theirs only if the user says so. */
   async choosePlace(draft: CatchDraft) {
-    const { place: former, showLocation } = draft
-    const isChosen = await choosePlace(draft, {
-      source: 'chatCreate',
-      ...former,
-      showLocation: former && showLocation,
-    })
-    const { place, fishTime = 0, showLocation: isShown } = catchDrafts.get(draft.id) ?? draft
-    if (!isChosen || former || !place) return
-    const others = this.cards.filter(
-      other => isOpen(other) && !other.place && dayOf(other.fishTime ?? 0) === dayOf(fishTime),
-    )
-    for (const other of others) await changeDraft(other, { place, showLocation: isShown })
-    if (others.length > 0) showToast(`同一天的另外${others.length}张照片也用了这个位置`)
+    const { place: former, showLocation: wasShown } = draft
+    if (!(await choosePlace(draft, { source: 'chatCreate', ...former, showLocation: wasShown }))) return
+    const { place, fishTime = 0, showLocation } = catchDrafts.get(draft.id) ?? draft
+    const ofSameDay = () =>
+      this.cards.filter(
+        other => other.id !== draft.id && isOpen(other) && dayOf(other.fishTime ?? 0) === dayOf(fishTime),
+      )
+    const lost = former ? [] : ofSameDay().filter(other => !other.place)
+    for (const other of lost) await changeDraft(other, { place, showLocation: false })
+    if (lost.length > 0) showToast(`同一天的另外${lost.length}张照片也用了这个位置`)
+    if (wasShown || !showLocation) return
+    const hidden = () => ofSameDay().filter(other => other.place && !other.showLocation)
+    const count = hidden().length
+    if (count > 0 && (await askQuestion(alsoShown(count))))
+      for (const other of hidden()) await changeDraft(other, { showLocation: true })
   }
 
   async save(draft: CatchDraft) {
