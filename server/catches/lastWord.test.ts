@@ -9,6 +9,8 @@ import { type Backup, backupOf, putBack } from '../sync/userBackup.testing'
 import { Dice } from '../world/dice'
 import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone.testing'
 
+/** Whoever is asked about his home keeps it hidden. */
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => true }))
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/appState', () => ({ onAppState: () => () => {} }))
 vi.mock('../../src/platform/log', () => ({ logDebug() {}, logInfo() {}, logWarning() {}, logError() {} }))
@@ -33,7 +35,9 @@ const stranger = server.angler(10003)
 const jpeg = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
 
 const fish = { fishId: '301', fishName: '黑鲷', fishImage: '' }
-const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), gcj02(24.61, 118.12)]
+/** Far from any water. */
+const home = gcj02(24.61, 118.12)
+const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), home]
 const nameOf = ({ lat, lng }: Pick<Gcj02, 'lat' | 'lng'>) => `${lat.toFixed(3)} ${lng.toFixed(3)}`
 
 /** What a backup holds of somebody's catches. */
@@ -244,8 +248,14 @@ class History {
     if (id === undefined) return
     const { data } = await stranger.get('/v1/catch/getCatchDetail', { id })
     expect(data.content).toBe(words.content)
-    expect(data.lat !== undefined, `the place of ${words.name} is shown`).toBe(words.isShown)
-    if (words.isShown) expect(words.shownAt).toContain(nameOf({ lat: data.lat, lng: data.lon }))
+    const seen = data.lat === undefined ? undefined : nameOf({ lat: data.lat, lng: data.lon })
+    // What the app has hidden at home stays so until its owner shows it again.
+    const mayBeHidden = !words.isShown || words.shownAt.includes(nameOf(home))
+    if (seen === undefined) expect(mayBeHidden, `the place of ${words.name} is hidden`).toBe(true)
+    else {
+      expect(words.isShown, `the place of ${words.name} is shown`).toBe(true)
+      expect(words.shownAt.filter(each => each !== nameOf(home))).toContain(seen)
+    }
     expect(data.picList.toSorted()).toEqual(words.photos.toSorted())
     expect(data.picList.every(server.pictures.has)).toBe(true)
   }

@@ -8,6 +8,8 @@ import { startTestServer } from '../server.testing'
 import { Dice } from '../world/dice'
 import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone.testing'
 
+/** Whoever is asked about his home keeps it hidden. */
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => true }))
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/appState', () => ({ onAppState: () => () => {} }))
 vi.mock('../../src/platform/log', () => ({ logDebug() {}, logInfo() {}, logWarning() {}, logError() {} }))

@@ -23,7 +23,12 @@ import { catchDrafts, changeDraft, handOver } from './catchDrafts'
 import { sendDrafts } from './sendDrafts'
 import { uploadDraftPhotos } from './uploadDraftPhotos'
 
-vi.mock('../api', () => ({ saveCatch: vi.fn(), fetchPublishedCatch: vi.fn() }))
+vi.mock('../api', () => ({
+  saveCatch: vi.fn(),
+  fetchPublishedCatch: vi.fn(),
+  isFarFromWater: async () => false,
+}))
+vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('./cardApi', () => ({ handOverPhoto: vi.fn(), isPhotoUsed: async () => false }))
 vi.mock('../records/api', () => ({ fetchCatchRecords: vi.fn() }))
 vi.mock('../../platform/appState', () => ({ onAppState: () => () => {} }))

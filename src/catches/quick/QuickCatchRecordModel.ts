@@ -31,6 +31,7 @@ import {
   withdrawDraft,
 } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
+import { mayShowPlace } from '../drafts/mayShowPlace'
 import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
 import { photoSources } from '../drafts/photoSources'
@@ -172,7 +173,9 @@ export class QuickCatchRecordModel {
   async save(draft: CatchDraft) {
     if (!draft.place) return showToast('请先选择位置')
     if (!draft.fish) return showToast('请选择鱼种')
-    if (!(await mayShowStamps(draft, () => this.exchange(draft)))) return
+    if (!(await mayShowPlace(draft, this.life.signal))) return
+    const asked = catchDrafts.get(draft.id) ?? draft
+    if (!(await mayShowStamps(asked, () => this.exchange(asked)))) return
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)
