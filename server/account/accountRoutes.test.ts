@@ -248,7 +248,4 @@ test('a removed account leaves nothing behind and ends all its logins', async ()
   const [phone, tablet] = [server.angler(10004), server.angler(10004)]
   expect((await phone.get('/v1/users/destroyAccount')).code).toBe(100)
   expect((await tablet.get('/v2/users/center')).code).toBe(403)
-  const isRemoved = async ({ token }: Caller) =>
-    (await server.guest.post('/v1/users/isRemoved', { token })).data
-  expect([await isRemoved(tablet), await isRemoved(server.angler(10001))]).toEqual([true, false])
 })

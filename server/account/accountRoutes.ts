@@ -99,9 +99,6 @@ export function accountRoutes(parts: ServerParts) {
 
   /** What the app reports of its use, which nobody here reads. */
   api.post('/v1/users/appLog', () => undefined)
-
-  /** Whether the account of a login that no longer holds was removed. */
-  api.post('/v1/users/isRemoved', ({ params }) => users.isRemoved(params.text('token') ?? ''))
 }
 
 function phoneIn(params: Params): string {

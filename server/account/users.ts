@@ -32,8 +32,6 @@ const tables = `
   -- Each with the day on which it was last used.
   CREATE TABLE sessions (
     token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, used_at INTEGER NOT NULL, by_stand_ins INTEGER NOT NULL);
-  -- Those of removed accounts: a phone may not have heard that its account is gone.
-  CREATE TABLE removed_logins (token_digest TEXT PRIMARY KEY, removed_at INTEGER NOT NULL);
 `
 
 const readEdits = jsonText(readEditTimes)
@@ -225,9 +223,6 @@ export class Users {
     this.database.run('DELETE FROM sessions WHERE user_id = ?', userId)
   }
 
-  isRemoved = (token: string) =>
-    this.database.has('SELECT 1 FROM removed_logins WHERE token_digest = ?', digest(token))
-
   /** Nobody knows who is behind them: stand-ins sign anybody in as anybody. */
   endSessionsOfStandIns() {
     this.database.run('DELETE FROM sessions WHERE by_stand_ins = 1')
@@ -240,11 +235,6 @@ export class Users {
 
   remove(userId: number) {
     this.database.transaction(() => {
-      this.database.run('DELETE FROM removed_logins WHERE removed_at < ?', this.lived() - longestRest)
-      this.database.run(
-        'INSERT INTO removed_logins SELECT token_digest, ? FROM sessions WHERE user_id = ?',
-        ...[this.lived(), userId],
-      )
       for (const forget of this.removals) forget(userId)
       for (const { name } of this.database.all<{ name: string }>(ownTables))
         this.database.run(`DELETE FROM ${name} WHERE user_id = ?`, userId)

@@ -36,6 +36,12 @@ export function runClubCommand(
   const records = new ClubRecords(database, stores)
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
+  const words =
+    ['show', 'delete'].includes(command) || (['admin', 'staff'].includes(command) && isOff) ? 2 : 1
+  // In "139 0000 0001" the first word is the number of another member.
+  const surplus = command === 'place' ? [] : told.slice(words)
+  if (surplus.length > 0)
+    refuse(`"${surplus.join(' ')}" is too much. Write a number without blanks, and a name in quotes.`)
 
   const person = (number: string) =>
     users.withNumber(number) ??
@@ -54,11 +60,18 @@ export function runClubCommand(
   }
 
   const missing = () => refuse(`There is no ${subject} ${more}.`)
-  const remove: Record<string, () => unknown> = {
-    member: () => users.remove(person(more).id),
-    words: () => removeWords(person(more).id),
-    comment: () => comments.remove(Number(more)) || missing(),
-    review: () => removeReview(stores, Number(more)) || missing(),
+  const deletions: Record<string, [what: () => string | undefined, how: () => unknown]> = {
+    member: [() => records.lineOf(person(more)), () => users.remove(person(more).id)],
+    words: [() => `all words of ${records.lineOf(person(more))}`, () => removeWords(person(more).id)],
+    comment: [() => records.wordsOf('comment', more), () => comments.remove(Number(more))],
+    review: [() => records.wordsOf('review', more), () => removeReview(stores, Number(more))],
+  }
+
+  function remove(): string {
+    const [what, how] = deletions[subject] ?? refuse()
+    const line = what() ?? missing()
+    how()
+    return `Deleted: ${line}`
   }
 
   const commands: Record<string, () => unknown> = {
@@ -71,7 +84,7 @@ export function runClubCommand(
     ban: () => change(id => anglers.silence(id, 'banned')),
     pardon: () => change(id => anglers.endSilence(id)),
     show: () => (subject === 'catch' ? catches.show(Number(more)) || missing() : refuse()),
-    delete: () => (remove[subject] ?? refuse)(),
+    delete: remove,
     place: () => placeCommand(places, told) ?? refuse(),
   }
   const result = (subject ? (commands[command] ?? refuse) : refuse)()

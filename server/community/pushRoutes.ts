@@ -3,6 +3,7 @@ import { clamp } from '../../src/base/numbers'
 import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { type ServerParts, tokenOf } from '../api'
+import { regularly } from '../regularly'
 
 /** Seconds between two signs of life. Each wakes the phone's radio, so the app asks for few. */
 const pulses = { usual: 25, longest: 300 }
@@ -50,11 +51,11 @@ export function pushRoutes({ app, users, messages }: ServerParts) {
       oldest.stream.end()
     }
     const pulse = clamp(Number(request.query.pulse) || pulses.usual, pulses.usual, pulses.longest)
-    const beat = setInterval(() => {
+    const endBeat = regularly(pulse * 1000, () => {
       if (isOpen(line)) line.stream.write('\n')
-    }, pulse * 1000)
+    })
     line.stream.on('close', () => {
-      clearInterval(beat)
+      endBeat()
       own.delete(line)
       if (own.size === 0) lines.delete(id)
     })

@@ -1,7 +1,9 @@
+import { isCalled } from '../../src/shared/fishNames'
 import { pageAnswer, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { articleOn, greatestWeight } from '../world/fish/encyclopedia'
 import { fishSpecies, speciesOfId } from '../world/fish/fish'
+import { otherFish } from '../world/fish/otherFish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { largestLength, usualLength, usualWeight } from '../world/fish/sizes'
 import type { Species } from '../world/fish/species'
@@ -14,17 +16,21 @@ const pageSize = 21
 
 export function fishRoutes({ api, catches }: ServerParts) {
   api.get('/v1/catch/fishDictData', () => ({
-    hotList: hot.map(id => sizedEntry(speciesOfId(id)!)),
+    // The last one is for catches of all that the list lacks.
+    hotList: [...hot, otherFish.id].map(id => sizedEntry(speciesOfId(id)!)),
     allList: fishSpecies.map(sizedEntry),
   }))
 
   api.get('/v1/catch/searchFish', ({ params }) => {
-    const keyword = params.text('keyword')?.toLowerCase()
-    return keyword ? fishSpecies.filter(species => isCalled(species, keyword)).map(sizedEntry) : []
+    const keyword = params.text('keyword')
+    const isMeant = ({ id, name, scientificName }: Species) =>
+      keyword && isCalled([name, scientificName, ...articleOn(id).localNames], keyword)
+    return [...fishSpecies, otherFish].filter(isMeant).map(sizedEntry)
   })
 
   api.get('/v1/catch/getFishDetail', ({ params }) => {
-    const species = speciesOfId(params.text('fishId')) ?? refuse('暂无鱼种详情', 404)
+    const species = speciesOfId(params.text('fishId'))
+    if (!species || species === otherFish) refuse('暂无鱼种详情', 404)
     const fishCatchNum = catches.ofSpecies(species.id).count()
     return { ...sizedEntry(species), ...speciesDetail(species), fishCatchNum }
   })
@@ -53,6 +59,7 @@ function entry(species: Species) {
     classifyKe: family,
     localCommonNames: localNames.join(','),
     protectedAnimal: species.protection ? '是' : '否',
+    hasPage: species !== otherFish,
   }
 }
 
@@ -67,6 +74,3 @@ export function sizedEntry(species: Species) {
     maximumWeight: greatestWeight(species.id) ?? null,
   }
 }
-
-const isCalled = ({ id, name, scientificName }: Species, keyword: string) =>
-  [name, scientificName, ...articleOn(id).localNames].some(each => each.toLowerCase().includes(keyword))

@@ -74,6 +74,11 @@ test('a service that the settings name answers instead, and its failure is told'
   expect(await nameOf(Buffer.from('photo'))).toMatch('可能是河鲀。河鲀有剧毒')
   says(['Hucho taimen', 0.5])
   expect(await nameOf(Buffer.from('photo'))).toMatch('请立即放流')
+  // Another photo would mean to touch it again; but a harmless fish that looks like it keeps its name.
+  says(['Inimicus japonicus', 0.6], ['Sebastiscus marmoratus', 0.3])
+  expect(await nameOf(Buffer.from('photo'))).toMatch('不要用手碰')
+  says(['Sebastiscus marmoratus', 0.6], ['Inimicus japonicus', 0.3])
+  expect(await nameOf(Buffer.from('photo'))).toBe('304')
 
   answer = 'out of order'
   expect(await nameOf(Buffer.from('photo'))).toBe('识鱼服务暂时不可用，请稍后重试')

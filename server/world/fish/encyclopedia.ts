@@ -1,9 +1,14 @@
 import type { Article } from './article'
 import { freshwaterArticles } from './freshwaterArticles'
+import { otherArticle, otherFish } from './otherFish'
 import { seaArticles } from './seaArticles'
 import { weightLimit } from './sizes'
 
-const articles: Record<string, Article> = { ...freshwaterArticles, ...seaArticles }
+const articles: Record<string, Article> = {
+  ...freshwaterArticles,
+  ...seaArticles,
+  [otherFish.id]: otherArticle,
+}
 
 export const articleOn = (speciesId: string): Article => articles[speciesId]!
 

@@ -279,7 +279,8 @@ export const freshwaterArticles: Record<string, Article> = {
   '202': {
     ...perch,
     family: '鳜科',
-    localNames: ['桂鱼', '桂花鱼', '鳜花'],
+    localNames: ['桂鱼', '桂花鱼', '鳜花', '季花鱼', '花鲫鱼'],
+    isSpiny: true,
     longest: 65,
     heaviest: 8,
     looks: '体高口大，黄绿色带不规则褐斑，一条深色斜带从吻端穿过眼睛；背鳍硬棘会扎人。',
@@ -313,7 +314,7 @@ export const freshwaterArticles: Record<string, Article> = {
   '204': {
     ...perch,
     family: '太阳鱼科',
-    localNames: ['加州鲈'],
+    localNames: ['加州鲈', '鲈鱼'],
     longest: 97,
     heaviest: 10.1,
     looks: '口很大，上颌伸到眼睛后面，体侧有一条断续的黑色纵带。',
@@ -418,7 +419,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鳗鲡目',
     family: '鳗鲡科',
     water: '咸淡水',
-    localNames: ['花鳗', '雪鳗'],
+    localNames: ['花鳗', '雪鳗', '鲈鳗'],
     longest: 200,
     heaviest: 20.5,
     looks: '身体像蛇，布满不规则的褐色斑纹，没有腹鳍。',

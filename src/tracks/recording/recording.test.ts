@@ -55,7 +55,7 @@ async function sendFix({ gcj02: _, wgs84: position, timestamp: time, ...rest }: 
 async function start() {
   vi.resetModules()
   const { openPreferences } = await import('../../store/preferences')
-  await openPreferences(memoryStorage({ sync_device_id: 'this phone' }))
+  await openPreferences(memoryStorage({ clientId: 'phone' }))
   const { popups } = await import('../../common/popups/toast')
   const { recording } = await import('./recording')
   windows.push(recording)
