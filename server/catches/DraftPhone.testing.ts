@@ -79,7 +79,7 @@ export async function newDraftPhone(
   app.deployment.ownServer = users !== undefined
   const isUnsent = (draft: Parameters<typeof app.isToldOf>[0]) =>
     draft.end
-      ? draft.end === 'withdrawn' && app.isToldOf(draft)
+      ? draft.end === 'withdrawn' && app.isToldOf(draft) && !app.isPutOff(draft)
       : app.isWaiting(draft) || (app.isUnsentCard(draft) && draft.why === undefined)
   return {
     ...app,

@@ -112,8 +112,11 @@ export async function tell(draft: CatchDraft, life: AbortSignal): Promise<Told> 
   const whole = deployment.ownServer ? named : await onTopOfPublished(named, life)
   life.throwIfAborted()
   await rewriteDraft(draft.id, stored => ({ ...stored, tried: triedAs(whole) }))
-  if (whole.card) return saveCard(whole, life)
-  await saveCatch({ ...formFields(whole), ...forOwnServer({ hashList }) }, life)
+  life.throwIfAborted()
+  // The maker's server goes on with what was broken off, and then nobody knows what has come of it.
+  const signal = deployment.ownServer ? life : new AbortController().signal
+  if (whole.card) return saveCard(whole, signal)
+  await saveCatch({ ...formFields(whole), ...forOwnServer({ hashList }) }, signal)
   return { catchId: whole.catchId }
 }
 
