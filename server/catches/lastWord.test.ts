@@ -46,6 +46,8 @@ const tables = ['catches', 'quick_catches', 'gone_catch_drafts']
 /** What the owner has said last of a catch. */
 interface LastWords {
   name: string
+  /** The phone on which its place was hidden last, if it was. */
+  hiddenOn?: DraftPhone
   /** Of the drafts that speak of it, on any phone. */
   drafts: string[]
   isCard: boolean
@@ -84,6 +86,7 @@ class History {
       if (this.dice.happens(0.05)) await this.publish(phone)
       else if (this.dice.happens(0.1)) await this.remove(phone)
       else if (this.dice.happens(0.6)) await this.change(phone)
+      else if (this.dice.happens(0.2)) await this.hide(phone)
       else await this.exchange(phone)
       if (this.dice.happens(0.1)) await this.arriveLate()
     }
@@ -163,7 +166,12 @@ class History {
     }
     const isDone = this.dice.happens(0.7)
     if (isDone) await phone.handOver(draft)
-    this.tell(phone, `changes the ${what} of ${JSON.stringify(words)}${isDone ? '' : ', but isn’t done'}`)
+    if (words.isShown || !isDone) words.hiddenOn = undefined
+    else if (!phone.catchDrafts.get(draft.id)?.showLocation) words.hiddenOn = phone
+    this.tell(
+      phone,
+      `changes the ${what} of ${words.name}, ${words.isShown ? 'shown' : 'hidden'}${isDone ? '' : ', but isn’t done'}`,
+    )
   }
 
   private async changePhotos(phone: DraftPhone, draft: CatchDraft, words: LastWords) {
@@ -208,6 +216,8 @@ class History {
     const id = words && this.catchOf(words)
     if (!words || (!draft && id === undefined)) return
     words.isGone = true
+    // It may go out while he is asked.
+    if (draft && this.dice.happens(0.5)) await phone.exchange()
     if (draft) await phone.withdrawDraft(draft)
     else await phone.deleteCatch(String(id))
     this.tell(phone, `${draft ? 'withdraws' : 'deletes'} ${words.name}`)
@@ -218,6 +228,22 @@ class History {
     const after = this.dice.whole(0, 1)
     this.tell(phone, `sends; ${kind ? `${kind} after ${after}` : 'all goes well'}`)
     await phone.exchange(kind && { after, kind, act: () => this.change(phone) })
+  }
+
+  /** Whatever the catch itself waits for: its photos, other catches, or a server that takes no more today. */
+  private async hide(phone: DraftPhone) {
+    this.tell(phone, 'hides')
+    const life = new AbortController()
+    phone.hideAgain(life.signal).catch(() => undefined)
+    const hidden = this.words.filter(({ hiddenOn }) => hiddenOn === phone).map(words => this.catchOf(words))
+    await vi
+      .waitFor(async () => {
+        for (const id of hidden) {
+          const { data } = await stranger.get('/v1/catch/getCatchDetail', { id: id ?? 0 })
+          expect(data?.lat, `the place of ${id} is hidden at once`).toBeUndefined()
+        }
+      })
+      .finally(() => life.abort())
   }
 
   private async sendAll(phone: DraftPhone) {
