@@ -32,7 +32,7 @@ afterAll(() => server.close())
 const network = new BadNetwork(server)
 const phones = [await newDraftPhone(server, network), await newDraftPhone(server, network)]
 const stranger = server.angler(10003)
-const jpeg = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+const jpeg = new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')).buffer
 
 const fish = { fishId: '301', fishName: '黑鲷', fishImage: '' }
 /** Far from any water. */

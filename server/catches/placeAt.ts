@@ -4,8 +4,7 @@ import { placeKind } from '../../src/shared/placeKind'
 import type { Place, Places } from '../places/places'
 import { addressAt } from '../world/geography/addresses'
 import { nearest } from '../world/geography/districts'
-import { allCoasts, isOnSea } from '../world/geography/land'
-import { metresToLine } from '../world/geography/outlines'
+import { isByTheSea } from '../world/geography/openSea'
 import { riverBeside, waterAt } from '../world/geography/waterAt'
 import type { CatchPlace } from './catch'
 
@@ -21,12 +20,6 @@ const lookUp = (at: Wgs84) => ({ ...addressAt(at), waterId: waterCaughtIn(at)?.i
 
 /** Also a river that is drawn some way off; but by the sea the catch may come from there. */
 const waterCaughtIn = (at: Wgs84) => waterAt(at) ?? (isByTheSea(at) ? undefined : riverBeside(at))
-
-/** Metres from the coast. */
-const seaside = 1000
-
-const isByTheSea = (at: Wgs84) =>
-  isOnSea(at) || allCoasts().some(line => metresToLine(at, line, seaside, 0.1) < seaside)
 
 /** All that a position tells of a catch; `named` is how the angler calls the place. */
 export function placeAt(places: Places, position: Wgs84, named?: string): CatchPlace & { city: string } {
