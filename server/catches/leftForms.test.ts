@@ -109,10 +109,10 @@ class History {
   }
 
   private async exchange(phone: DraftPhone) {
-    const kind = this.dice.pick([undefined, 'question', 'answer', 'answer'] as const)
+    const kind = this.dice.pick([undefined, 'question', 'answer', 'answer', 'busy'] as const)
     const after = this.dice.whole(0, 2)
     this.tell(phone, `sends; ${kind ? `${kind} lost after ${after}` : 'all goes well'}`)
-    await phone.exchange(kind && { after, kind, act: async () => {} })
+    await phone.exchange(kind && { after, kind, act: () => this.open(phone) })
   }
 
   private async begin(phone: DraftPhone) {
