@@ -92,6 +92,11 @@ export function createApi(
     return reply.type('application/json; charset=utf-8').send(text)
   }
 
+  // The login travels in a header, by which no cache on the way tells people apart.
+  app.addHook('onSend', async (request, reply) => {
+    if (/^\/(api|stand-in)\//.test(request.url)) reply.header('cache-control', 'no-store')
+  })
+
   const register =
     (method: 'GET' | 'POST'): Register =>
     (path: string, ...rest: [Handler<never>] | [RouteOptions, Handler<never>]) => {
