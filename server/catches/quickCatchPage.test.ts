@@ -1,8 +1,9 @@
 import 'fake-indexeddb/auto'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../src/base/coordinates'
+import { followOtherCards } from '../../src/catches/drafts/cardsElsewhere'
 import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
-import { changeDraft } from '../../src/catches/drafts/catchDrafts'
+import { catchDrafts, changeDraft, forgetDraft } from '../../src/catches/drafts/catchDrafts'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { noteChoice } from '../../src/catches/drafts/shownPlaces'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
@@ -14,6 +15,7 @@ import type { PhotoInfo } from '../../src/media/photoInfo'
 import { photosOf } from '../../src/media/uploads/waitingPhotos'
 import { ApiException } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
+import { writeRecords } from '../../src/store/writeRecords'
 import { startAppOnServer } from '../appOnServer.testing'
 import { photoOf } from '../server.testing'
 
@@ -235,4 +237,30 @@ test('another photo takes over what was entered on a card, and the same one take
   await vi.waitFor(() => expect(own().map(({ end }) => end)).toEqual(['withdrawn', undefined]))
   const photos = [`local://${chosen[0]!.id}`]
   expect(own()[1]).toMatchObject({ ...entered, place: { position: positions[301] }, photos })
+})
+
+test('photos that were handed over by a phone that has gone wait on the next one, until a catch has come of them', async () => {
+  const page = new QuickCatchRecordModel(life, [{ ...photo('301'), hash: 'of a phone in the sea' }])
+  serve()
+  const card = () => page.cards.find(each => each.card!.hash === 'of a phone in the sea')
+  await vi.waitFor(() => expect(card()?.card?.isNamed).toBe(true))
+  const { id, fishTime = 0 } = card()!
+  services.abort()
+  await writeRecords(write => forgetDraft(write, catchDrafts.get(id)!))
+
+  const follow = () => {
+    services = new AbortController()
+    followOtherCards(services.signal).catch(() => undefined)
+  }
+  follow()
+  await vi.waitFor(() => expect(card()).toBeDefined())
+  expect(card()).toMatchObject({
+    fish: { fishId: '301' },
+    card: { isNamed: true },
+  })
+  expect(Math.abs(card()!.fishTime! - fishTime)).toBeLessThan(1000)
+  server.database.run("DELETE FROM quick_catches WHERE hash = 'of a phone in the sea'")
+  services.abort()
+  follow()
+  await vi.waitFor(() => expect(card()).toBeUndefined())
 })

@@ -47,6 +47,11 @@ export function quickCatchRoutes(parts: ServerParts) {
       .map(cardOf),
   )
 
+  /** For a phone that knows none of their numbers, as it is new. */
+  api.get('/v1/catch/waitingChat', { signedIn: true }, ({ user }) =>
+    quickCatches.waitingOf(user.id).map(cardOf),
+  )
+
   api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now, request }) => {
     const card =
       quickCatches.find(params.whole('id') ?? 0, user.id) ??

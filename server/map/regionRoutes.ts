@@ -15,7 +15,7 @@ import { fishedPlaceAt } from '../catches/placeAt'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
 import { hasSign } from '../tiles/names/signs'
-import { banTypes, banZones } from '../world/geography/banZones'
+import { allBanZones, banTypes } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { type Lake, lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
@@ -38,11 +38,12 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
       }))
   })
 
-  /** A tap opens the newest of a place's catches. */
-  const catchPoints = (box: Box) =>
-    catches
+  /** A tap opens the newest of a place's catches. Nobody is led to a place that has closed for good. */
+  function catchPoints(box: Box) {
+    const closed = new Set<number | undefined>(places.closed().map(({ id }) => id))
+    return catches
       .recentPoints()
-      .filter(({ position }) => boxContains(box, position))
+      .filter(({ position, placeId }) => boxContains(box, position) && !closed.has(placeId))
       .map(({ id, name, position, count }) => ({
         id: String(id),
         name,
@@ -50,6 +51,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
         free: true,
         num: count,
       }))
+  }
 
   /** How many were caught lately at each fishing place. */
   const caughtAt = () => new Map(catches.recentPoints().map(({ placeId, count }) => [placeId, count]))
@@ -100,7 +102,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const day = dayOf(now)
     return {
       type: 'FeatureCollection',
-      features: banZones.flatMap(zone => {
+      features: allBanZones().flatMap(zone => {
         const { polygons, ...described } = zone
         const isCurrentlyBanned = isInSeason(zone.season, day)
         const properties = { ...described, isCurrentlyBanned, ...banTypes[zone.typeCode] }

@@ -82,7 +82,7 @@ function taskOf(draft?: CatchDraft) {
   const { id, end, handedOver, why } = draft
   if (end) return end === 'withdrawn' && isToldOf(draft) && !putOff.has(id) ? withdraw : undefined
   const photos = photosOf('catch', id)
-  const isUp = photos.length > 0 && photos.every(({ address }) => address)
+  const isUp = draft.photos.length > 0 && draft.photos.every(photo => webAddressOf(photo))
   if (isUnsentCard(draft) && why === undefined && isUp) return nameFish
   // One with a refused photo comes back, so that the user hears of it.
   const isOnItsWay = ({ id, address, refusal }: WaitingPhoto) =>
