@@ -3,6 +3,7 @@ import pxToRem from 'postcss-pxtorem'
 import { defineConfig } from 'vitest/config'
 import { appFilesWorker, listAppFiles, readFilesAhead } from './scripts/appFiles.ts'
 import { compressFiles } from './scripts/compressFiles.ts'
+import { allowHomeScreen } from './scripts/homeScreen.ts'
 import { importWhole } from './scripts/importWhole.ts'
 import { drawOpeningPicture } from './scripts/openingPicture.ts'
 import { layerStyles, orderStyleLayers } from './scripts/styleLayers.ts'
@@ -39,6 +40,7 @@ export default defineConfig({
     react(),
     orderStyleLayers(),
     importWhole(),
+    allowHomeScreen(),
     listAppFiles(),
     readFilesAhead(),
     drawOpeningPicture(),
@@ -60,7 +62,7 @@ export default defineConfig({
     },
   },
   build: {
-    target: 'es2022',
+    target: 'safari15.4',
     manifest: true,
     chunkSizeWarningLimit: 1500,
     rolldownOptions: {

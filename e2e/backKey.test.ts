@@ -7,7 +7,7 @@ const lastPage = '再次右滑退出 App'
 
 /** Presses twice. On a busy machine the second press may come so late that it is a first one again. */
 async function leave(phone: Phone) {
-  const left = () => phone.page.waitForFunction(() => history.state !== 'held', undefined, { timeout: 5000 })
+  const left = () => phone.page.waitForFunction(() => !history.state, undefined, { timeout: 5000 })
   do {
     // Until no earlier press counts any more.
     await phone.page.waitForTimeout(2100)

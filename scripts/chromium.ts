@@ -20,18 +20,22 @@ function onPath(name: string): string | undefined {
 
 const installed = () => names.map(onPath).find(file => file !== undefined)
 
+/** Does nothing where they can't be installed. */
+export function installPackages(packages: string[]) {
+  if (process.getuid?.() !== 0 || !onPath('apt-get')) return
+  console.log(`Installing Debian’s ${packages.join(', ')} for the browser tests …`)
+  execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
+  execFileSync('apt-get', ['install', '-y', '-qq', ...packages], {
+    stdio: 'inherit',
+    env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
+  })
+}
+
 /** The browser for tests and pictures: the setting CHROMIUM, the path, or Debian's package where it may be installed. */
 export function findChromium(): string {
   const found = process.env.CHROMIUM ?? installed()
   if (found) return found
-  if (process.getuid?.() === 0 && onPath('apt-get')) {
-    console.log('Installing Debian’s chromium for the browser tests …')
-    execFileSync('apt-get', ['update', '-qq'], { stdio: 'inherit' })
-    execFileSync('apt-get', ['install', '-y', '-qq', 'chromium'], {
-      stdio: 'inherit',
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    })
-  }
+  installPackages(['chromium'])
   const nowThere = installed()
   if (nowThere) return nowThere
   throw new Error(

@@ -1,12 +1,7 @@
 import { convertCoordinates, type Wgs84 } from '../src/base/coordinates'
 import { text } from '../src/base/readers'
-import {
-  apiVersionOfPath,
-  type Fields,
-  makeNonce,
-  openSignKey,
-  requestSignature,
-} from '../src/shared/signature'
+import { openSignKey } from '../src/shared/sealedKey'
+import { apiVersionOfPath, type Fields, makeNonce, requestSignature } from '../src/shared/signature'
 import type { ServerParts } from './api'
 import { buildApp, type ServerOptions } from './app'
 import { drawPhoto } from './samples/album/drawPhoto'

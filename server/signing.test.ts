@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { type Fields, makeNonce, openSignKey, requestSignature } from '../src/shared/signature'
+import { openSignKey } from '../src/shared/sealedKey'
+import { type Fields, makeNonce, requestSignature } from '../src/shared/signature'
 import { startTestServer } from './server.testing'
 
 const clientId = 'tkvrel0123456789abcdef0123456789'

@@ -1,13 +1,13 @@
 import { createHash, createHmac, randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { anyRecord } from '../src/base/readers'
+import { sealSignKey } from '../src/shared/sealedKey'
 import {
   apiVersionOfPath,
   type Fields,
   isAesKeyLength,
   mergeFields,
   requestSignature,
-  sealSignKey,
 } from '../src/shared/signature'
 import { type Api, refuse } from './answers'
 import type { Database } from './database'

@@ -54,7 +54,7 @@ const soon = { timeout: 20_000 }
 
 interface Parts {
   server: ServerParts
-  photo: Blob
+  photo: ArrayBuffer
   /** What the app has asked; the answer is always yes. */
   questions: string[]
 }
@@ -221,7 +221,9 @@ export class TabletHistory {
     const content = this.name('words')
     this.tell(`writes "${content}" into the form of ${id}${this.open ? ', still open' : ''}`)
     form.change({ content })
-    form.photos.replaceBy({ id: `photo of ${content}`, file: this.parts.photo, takenAt: new Date() })
+    const bytes = this.parts.photo
+    const file = new Blob([bytes])
+    form.photos.replaceBy({ id: `photo of ${content}`, file, bytes, takenAt: new Date() })
     this.open = this.dice.happens(0.5) ? { form, id } : undefined
     // Whoever has lost his login goes on with his own forms.
     const isOwn = !this.isSignedOut && this.forms.get(this.last)?.has(id)

@@ -46,7 +46,7 @@ beforeAll(() => {
   vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
 })
 
-const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+const photo = new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')).buffer
 /** All on one tablet, so not more than a hundred: of so many accounts a phone may ask whether they are gone. */
 const { timeout, play } = randomHistories(12)
 

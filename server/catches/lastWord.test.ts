@@ -30,7 +30,7 @@ afterAll(() => server.close())
 const network = new BadNetwork(server)
 const phones = [await newDraftPhone(server, network), await newDraftPhone(server, network)]
 const stranger = server.angler(10003)
-const jpeg = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+const jpeg = new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')).buffer
 
 const fish = { fishId: '301', fishName: '黑鲷', fishImage: '' }
 const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), gcj02(24.61, 118.12)]

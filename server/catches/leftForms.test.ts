@@ -25,7 +25,7 @@ beforeEach(() => {
   vi.spyOn(Date, 'now').mockImplementation(() => ++time)
 })
 
-const jpeg = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+const jpeg = new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')).buffer
 const fish = { fishId: '301', fishName: '黑鲷', fishImage: '' }
 const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), gcj02(24.61, 118.12)]
 

@@ -66,6 +66,7 @@ let photos = 0
 const photo = (speciesId: string): PhotoInfo => ({
   id: `photo-${++photos}`,
   file: new Blob([new Uint8Array(photoOf(speciesId))]),
+  bytes: new Uint8Array(photoOf(speciesId)).buffer,
   hash: `hash-${speciesId}`,
   position: positions[speciesId],
   takenAt: new Date(Date.now() - 5 * 3600_000),

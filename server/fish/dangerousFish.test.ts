@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { isCalled } from '../../src/shared/fishNames'
+import { fishCalled } from '../../src/shared/fishNames'
 import { warningOfName } from '../../src/shared/fishWarnings'
-import { articleOn } from '../world/fish/encyclopedia'
+import { localNamesOf } from '../world/fish/encyclopedia'
 import { catchableSpecies } from '../world/fish/fish'
 import { otherFish } from '../world/fish/otherFish'
 
-const namesOf = ({ id, name }: { id: string; name: string }) => [name, ...articleOn(id).localNames]
+const namesOf = ({ id, name }: { id: string; name: string }) => [name, ...localNamesOf(id)]
 
 test.each([
   [
@@ -15,7 +15,7 @@ test.each([
   ['请立即放流', '鲟鱼 文昌鱼 海马 鲥鱼 哲罗 细鳞鲑 鲈鳗 松江鲈鱼 苏眉鱼 岩原鲤 娃娃鱼 鲎'],
   ['不要用手碰', '鳗鲇 赤魟 黄貂鱼 鬼鲉 石头鱼 蓑鲉 狮子鱼 塘虱'],
 ])('whoever looks for a fish reads first: %s', (warning, names) => {
-  const found = names.split(' ').filter(name => isCalled(namesOf(otherFish), name))
+  const found = names.split(' ').filter(name => fishCalled(name, [otherFish], namesOf).length > 0)
   for (const name of names.split(' ')) expect(warningOfName(name), name).toContain(warning)
   // Only what may be taken home goes out as some other fish.
   if (!warning.includes('手')) expect(found).toEqual([])

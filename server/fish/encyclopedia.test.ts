@@ -37,6 +37,21 @@ test('every species has its picture, its own page and something to tell', async 
   }
 })
 
+test.each([
+  ['马鲛鱼', '马鲛'],
+  ['鲈鱼', '大口黑鲈 海鲈'],
+  ['苏眉鱼', '波纹唇鱼'],
+  ['松江鲈鱼', '松江鲈'],
+  ['野生鲫', '鲫鱼'],
+  ['舟山带鱼', '带鱼'],
+  // Neither is a carp that may be taken home, nor is every black fish a 黑鱼.
+  ['岩鲤鱼', ''],
+  ['黑金刚', ''],
+])('%s finds %s', async (keyword, names) => {
+  const { data } = await server.guest.get('/v1/catch/searchFish', { keyword })
+  expect(data.map(({ fishName }: { fishName: string }) => fishName).join(' ')).toBe(names)
+})
+
 test('a fish without a page goes out as another fish, and counts in no record, book or advice', async () => {
   const { hot, all } = await dictionary()
   const { fishId, fishName, fishImage } = hot.at(-1)!

@@ -1,7 +1,7 @@
-import { isCalled } from '../../src/shared/fishNames'
+import { fishCalled } from '../../src/shared/fishNames'
 import { pageAnswer, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
-import { articleOn, greatestWeight } from '../world/fish/encyclopedia'
+import { articleOn, greatestWeight, localNamesOf } from '../world/fish/encyclopedia'
 import { fishSpecies, speciesOfId } from '../world/fish/fish'
 import { otherFish } from '../world/fish/otherFish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
@@ -23,9 +23,8 @@ export function fishRoutes({ api, catches }: ServerParts) {
 
   api.get('/v1/catch/searchFish', ({ params }) => {
     const keyword = params.text('keyword')
-    const isMeant = ({ id, name, scientificName }: Species) =>
-      keyword && isCalled([name, scientificName, ...articleOn(id).localNames], keyword)
-    return [...fishSpecies, otherFish].filter(isMeant).map(sizedEntry)
+    const namesOf = ({ id, name, scientificName }: Species) => [name, scientificName, ...localNamesOf(id)]
+    return keyword ? fishCalled(keyword, [...fishSpecies, otherFish], namesOf).map(sizedEntry) : []
   })
 
   api.get('/v1/catch/getFishDetail', ({ params }) => {
@@ -49,7 +48,7 @@ export function fishRoutes({ api, catches }: ServerParts) {
 }
 
 function entry(species: Species) {
-  const { order, family, localNames } = articleOn(species.id)
+  const { order, family } = articleOn(species.id)
   return {
     id: species.id,
     fishId: species.id,
@@ -57,7 +56,7 @@ function entry(species: Species) {
     fishImage: speciesPicturePath(species),
     classifyMu: order,
     classifyKe: family,
-    localCommonNames: localNames.join(','),
+    localCommonNames: localNamesOf(species.id).join(','),
     protectedAnimal: species.protection ? '是' : '否',
     hasPage: species !== otherFish,
   }

@@ -1,4 +1,5 @@
 import { serverCode } from '../../src/shared/serverCode'
+import { hasStampComment } from '../../src/shared/stampMark'
 import { Refusal, refuse } from '../answers'
 import type { Asking } from '../door/asking'
 import type { DrawingOffice } from '../drawing/DrawingOffice'
@@ -17,10 +18,12 @@ export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?
 
 /**
  * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the photos of the
- * sample album, or what an outside service knows.
+ * sample album, or what an outside service knows. That gets no photo which bears its place.
  */
 async function likelyFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking): Promise<RecognisedFish[]> {
-  return likely((await askFishService(jpeg)) ?? (await findInAlbum(jpeg, office, asking)))
+  const isStamped = await hasStampComment(new Blob([new Uint8Array(jpeg)]))
+  const served = isStamped ? undefined : await askFishService(jpeg)
+  return likely(served ?? (await findInAlbum(jpeg, office, asking)))
 }
 
 const likely = (found: RecognisedFish[]) =>

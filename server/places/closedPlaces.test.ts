@@ -74,6 +74,18 @@ test.each([
   expect(fishingRuleAt(wgs84(lat, lng), day)).toBe(rule)
 })
 
+test('a spot, the index and a pressed point tell the rule of a river beside them', async () => {
+  const position = wgs84(30.5525, 114.302)
+  const spot = server.places.add({ kind: placeKind.spot, name: '江滩', position, address: '', about: {} })
+  const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
+  const answers = [
+    await server.guest.get('/v1/water/spotDetail', { waterSpotId: spot }),
+    await server.guest.post('/v1/map/indexData', { lat, lon, fishId: '101', fishingType: 't' }),
+    await server.guest.post('/v1/reGeo', { lat, lon }),
+  ]
+  for (const { data } of answers) expect(data.fishingRule).toBe('旁边的长江全年禁渔，岸边是否可钓以告示为准')
+})
+
 test('nothing that is told of a closed place invites anybody to fish there', async () => {
   const { position } = server.places.ofKind(placeKind.bridge).find(({ name }) => name === '海沧大桥')!
   const below = server.places.add({ kind: placeKind.spot, name: '桥下', position, address: '', about: {} })

@@ -15,7 +15,7 @@ interface Parts {
   /** The user changes things on the first two; the third one only pulls. */
   phones: readonly [SimulatedPhone, SimulatedPhone, SimulatedPhone]
   /** One that the image host takes. */
-  photo: Blob
+  photo: ArrayBuffer
   newUser(): number
   /** Without the times of edits, nobody can tell which of two came later. */
   isDated: boolean

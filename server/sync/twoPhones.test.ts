@@ -1,6 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
+import { bytesOf } from '../../src/media/uploads/bytes.testing'
 import { randomHistories } from '../histories.testing'
 import { startTestServer } from '../server.testing'
 import { History } from './History.testing'
@@ -56,7 +57,7 @@ async function shared() {
   return server.users.find(user)!
 }
 
-const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+const photo = new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')).buffer
 
 /** What a backup asks the server, and the changes that it sends. */
 async function backupOf(phone: SimulatedPhone) {
@@ -228,7 +229,7 @@ test('what was deleted here counts as unsent until the cloud has heard of it', a
 test('a marker goes up without a photo that the image host refuses, which stays on its phone', async () => {
   await shared()
   await a.mapObjects.add(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
-    a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: 'map_object', recordId: 'm' })
+    a.addPhoto(write, bytesOf('damaged'), { id: 'p', kind: 'map_object', recordId: 'm' })
   })
   for (const _ of [1, 2])
     expect(await a.backup()).toBe('同步完成，部分失败：“标记”的照片：只能上传图片文件 x1')
@@ -254,7 +255,7 @@ test('a photo that goes up after its marker reaches the other phone, and leaves 
   const owner = { id: 'p', kind: 'map_object', recordId: 'm' } as const
   const attachments = [a.referenceTo('p')]
   const { updatedAt } = await a.mapObjects.add(marker(a, 'm', { attachments }), write => {
-    a.addPhoto(write, new Blob(['damaged']), owner)
+    a.addPhoto(write, bytesOf('damaged'), owner)
   })
   await a.backup()
   await b.pull()

@@ -1,3 +1,4 @@
+import sharp, { type WebpOptions } from 'sharp'
 import { TileFrame } from './frame'
 import { drawSatellite } from './satellite'
 import { drawCoasts, drawRoadOverlay, drawStandard } from './standard'
@@ -21,11 +22,23 @@ export interface TileOrder {
   underApp?: boolean
 }
 
-/** Of a WebP. A plain map needs more bytes to keep its edges clean; on the ground nobody sees what is left out. */
-const quality: Record<TileOrder['kind'], number> = { satellite: 70, standard: 90, roads: 80, coasts: 80 }
+/**
+ * Lines on nothing take the fewest bytes when hardly anything of them is left out. A plain map needs more bytes to keep
+ * its edges clean; on the ground nobody sees what is missing.
+ */
+const formats: Record<TileOrder['kind'], WebpOptions> = {
+  satellite: { quality: 70, effort: 6 },
+  standard: { quality: 90 },
+  roads: { nearLossless: true, quality: 40 },
+  coasts: { quality: 80 },
+}
 
 /** As a WebP of half the bytes that a JPEG or PNG would take. */
-export function drawTile({ kind, system, z, x, y, yearsAgo, underApp }: TileOrder): Buffer {
+export function drawTile({ kind, system, z, x, y, yearsAgo, underApp }: TileOrder): Promise<Buffer> {
   const canvas = kinds[kind](TileFrame.ofTile(z, x, y, system, yearsAgo), underApp)
-  return canvas.encodeSync('webp', quality[kind])
+  const { width, height } = canvas
+  const { data } = canvas.getContext('2d').getImageData(0, 0, width, height)
+  return sharp(data, { raw: { width, height, channels: 4 } })
+    .webp(formats[kind])
+    .toBuffer()
 }

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { usePageLife } from '../common/PageLife'
 import { preloadHomeMap } from '../home/pages'
 import { goTo, pageStack } from '../navigation/stack'
+import { loadKeyOpener } from '../net/signKey'
 import { reportRetentionEvent } from '../net/usageLog'
 import { isPrivacyAgreed } from '../store/agreement'
 import { enterMain } from './entrance'
@@ -22,9 +23,10 @@ export function StartPage() {
   return null
 }
 
-/** Loads the map's script while a new user reads the agreement. */
+/** Loads what the map and the first calls need while a new user reads the agreement. */
 async function prepareAgreement() {
   // A script that does not come is asked for again by its page.
   await pageStack.preload('/privacy').catch(() => undefined)
   preloadHomeMap()
+  loadKeyOpener().catch(() => undefined)
 }

@@ -1,6 +1,7 @@
 import { logError, logInfo } from '../platform/log'
 import { carrierLogin } from '../sdks/carrierLogin'
 import { pushService } from '../sdks/push'
+import { learnIfPhoneIsPlayed } from '../sdks/standIn'
 import { wechat } from '../sdks/wechat'
 import { preferences } from '../store/preferences'
 
@@ -13,10 +14,12 @@ export function initOutsideSdks(): Promise<void> {
 }
 
 async function startAll() {
+  const learning = learnIfPhoneIsPlayed()
   const registered = await wechat.register().catch(() => false)
   logInfo(`微信SDK初始化结果: ${registered ? '成功' : '失败'}`)
   await registerForPush().catch(error => logError('推送服务初始化失败', error))
   await carrierLogin.init()
+  await learning
 }
 
 async function registerForPush() {

@@ -9,7 +9,7 @@ import { pause } from '../common/pause'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest, apiUpload } from '../net/api'
 import { deployment } from '../platform/deployment'
-import { isCalled } from '../shared/fishNames'
+import { fishCalled } from '../shared/fishNames'
 import { readCollectionBook } from './collection/collectionBook'
 import { type FishDetail, readFishDetail } from './fishDetail'
 import {
@@ -39,9 +39,9 @@ export const searchFishByKeyword = (keyword: string, signal: AbortSignal): Promi
 export async function searchLastDictionary(keyword: string): Promise<Known<FishDictEntry[]> | undefined> {
   const last = await findLastDictionary()
   const { all = [], hot = [] } = last?.value ?? {}
-  const found = [...all, ...hot.filter(({ hasPage }) => !hasPage)].filter(({ fishName, localCommonNames }) =>
-    isCalled([fishName, ...localCommonNames], keyword),
-  )
+  const others = hot.filter(({ hasPage }) => !hasPage)
+  const namesOf = ({ fishName, localCommonNames }: FishDictEntry) => [fishName, ...localCommonNames]
+  const found = fishCalled(keyword, [...all, ...others], namesOf)
   return last && found.length > 0 ? { value: found, time: last.time } : undefined
 }
 

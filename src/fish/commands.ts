@@ -3,6 +3,7 @@ import type { Command, CommandStart } from '../navigation/command'
 import { requireSignIn } from '../navigation/requireSignIn'
 import { push, pushRoute } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
+import { askForMotion } from '../platform/orientation'
 import { session } from '../store/session'
 import { fishIdentifyCameraPage, fishingIndexPage } from './pages'
 
@@ -20,7 +21,10 @@ export const fishIdentify: Command = {
   title: '拍照识鱼',
   icon: ScanSearch,
   colour: '#ef4444',
-  run: () => push(fishIdentifyCameraPage),
+  run: () => {
+    askForMotion()
+    return push(fishIdentifyCameraPage)
+  },
 }
 
 export const fishEncyclopedia: Command = {

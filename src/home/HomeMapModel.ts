@@ -36,7 +36,7 @@ const readView = record({ center: readGcj02, zoom: number })
 
 const startZoom = 13
 /** Milliseconds after which the map shows even if its tiles have not come. */
-const longestCover = 4000
+const longestCover = 2000
 
 export class HomeMapModel implements HomeMap {
   readonly map: MapRenderer

@@ -16,7 +16,7 @@ const level = 25
 
 export class CompassModel {
   /** Degrees clockwise from north. */
-  heading = 0
+  heading?: number = undefined
   /** The heading without a jump at north: what the dial is turned back by. */
   rotation = 0
   compassSupported = true
@@ -37,6 +37,7 @@ export class CompassModel {
 
   get headingText(): string {
     if (!this.compassSupported) return '当前设备不支持指南针'
+    if (this.heading === undefined) return '--'
     const degrees = Math.round(this.heading) % 360
     return `${degrees}°${directions[Math.floor(((degrees + 23) % 360) / 45)]}`
   }

@@ -1,6 +1,7 @@
 import { Compass, Navigation } from 'lucide-react'
 import type { Command } from '../navigation/command'
 import { push } from '../navigation/stack'
+import { askForMotion } from '../platform/orientation'
 import { navigateWithMapApp } from './navigateWithMapApp'
 import { compassPage } from './pages'
 
@@ -9,7 +10,10 @@ export const compass: Command = {
   title: '指南针',
   icon: Compass,
   colour: '#14b8a6',
-  run: () => push(compassPage),
+  run: () => {
+    askForMotion()
+    return push(compassPage)
+  },
 }
 
 export const navigate: Command = {

@@ -5,14 +5,14 @@ interface Destination extends Gcj02 {
   name: string
 }
 
-/** Addresses to try in turn. */
-type RouteAddresses = (destination: Destination) => string[]
-
 const source = deployment.mapAppSource
 
 export interface MapApp {
   name: string
-  addresses: RouteAddresses
+  /** To try in turn, on a phone that tells whether it has the app. */
+  addresses: (destination: Destination) => string[]
+  /** Of a page that leads into the app or shows the way itself: no browser tells what is installed. */
+  webAddress: (destination: Destination) => string
 }
 
 export const mapApps: MapApp[] = [
@@ -21,6 +21,8 @@ export const mapApps: MapApp[] = [
     addresses: to => [
       `androidamap://route/plan/?dlat=${decimal(to.lat)}&dlon=${decimal(to.lng)}&dname=${encoded(to.name)}&dev=0&t=0`,
     ],
+    webAddress: to =>
+      `https://uri.amap.com/navigation?to=${decimal(to.lng)},${decimal(to.lat)},${encoded(to.name)}&mode=car&coordinate=gaode&callnative=1&src=${source}`,
   },
   {
     name: '百度地图',
@@ -33,12 +35,23 @@ export const mapApps: MapApp[] = [
         `baidumap://map/marker?location=${place}&title=${encoded(to.name)}&content=${encoded(to.name)}&coord_type=gcj02&src=${source}`,
       ]
     },
+    webAddress: to =>
+      `https://api.map.baidu.com/marker?location=${decimal(to.lat)},${decimal(to.lng)}&title=${encoded(to.name)}&content=${encoded(to.name)}&output=html&coord_type=gcj02&src=${source}`,
   },
   {
     name: '腾讯地图',
     addresses: to => [`qqmap://map/geocoder?coord=${decimal(to.lat)},${decimal(to.lng)}&referer=${source}`],
+    webAddress: to =>
+      `https://apis.map.qq.com/uri/v1/routeplan?type=drive&fromcoord=CurrentLocation&to=${encoded(to.name)}&tocoord=${decimal(to.lat)},${decimal(to.lng)}&referer=${source}`,
   },
 ]
+
+/** On iPhones alone. */
+export const appleMaps: MapApp = {
+  name: '苹果地图',
+  addresses: () => [],
+  webAddress: to => `https://maps.apple.com/?daddr=${decimal(to.lat)},${decimal(to.lng)}&dirflg=d`,
+}
 
 const destinationNameOr = (name: string) => name.trim() || '目的地'
 const encoded = (name: string) => encodeURIComponent(destinationNameOr(name))

@@ -4,7 +4,13 @@ import { popups } from '../common/popups/toast'
 import { mapApps } from './mapApps'
 import { navigateWithMapApp } from './navigateWithMapApp'
 
-const phone = vi.hoisted(() => ({ chosen: '', installed: '', opened: [] as string[] }))
+const phone = vi.hoisted(() => ({
+  isNative: true,
+  chosen: '',
+  installed: '',
+  opened: [] as string[],
+}))
+vi.mock('@capacitor/core', () => ({ Capacitor: { isNativePlatform: () => phone.isNative } }))
 vi.mock('../common/popups/dialogs', () => ({
   showActionSheet: async (items: { label: string; onPressed: () => void }[]) =>
     items.find(item => item.label === phone.chosen)?.onPressed(),
@@ -26,6 +32,7 @@ const navigate = async (app: string, name = '1号|A&B 码头', position = gcj02(
 
 describe('the way to a place', () => {
   beforeEach(() => {
+    phone.isNative = true
     phone.installed = ''
     phone.opened = []
     popups.hideToast()
@@ -44,6 +51,15 @@ describe('the way to a place', () => {
     phone.opened = []
     const [tencent] = await navigate('腾讯地图')
     expect(tencent?.get('coord')).toBe('24.5,118.0')
+  })
+
+  test('goes by the web pages of the map apps in a browser', async () => {
+    phone.isNative = false
+    for (const app of ['高德地图', '百度地图', '腾讯地图']) await navigate(app)
+    const [amap, baidu, tencent] = phone.opened.map(address => new URL(address))
+    expect(amap?.searchParams.get('to')).toBe('118.0,24.5,1号|A&B 码头')
+    expect(baidu?.searchParams.get('location')).toBe('24.5,118.0')
+    expect(tencent?.searchParams.get('tocoord')).toBe('24.5,118.0')
   })
 
   test('calls a place without a name "目的地"', async () => {

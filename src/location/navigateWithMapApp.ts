@@ -1,15 +1,22 @@
+import { Capacitor } from '@capacitor/core'
 import { type Gcj02, isValidPosition } from '../base/coordinates'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
+import { isIPhone } from '../platform/browserKind'
 import { launchExternalUrl } from '../platform/outsideApps'
-import { type MapApp, mapApps } from './mapApps'
+import { appleMaps, type MapApp, mapApps } from './mapApps'
 
 /** Lets the user choose a map app, which then shows the way. */
 export async function navigateWithMapApp(name: string, position: Gcj02 | undefined): Promise<void> {
   if (!position || !isValidPosition(position)) return showToast('位置信息不可用，无法导航')
-  const openRoute = (app: MapApp) => openFirst(app.addresses({ ...position, name }))
+  const openRoute = async (app: MapApp) => {
+    const destination = { ...position, name }
+    if (Capacitor.isNativePlatform()) await openFirst(app.addresses(destination))
+    else await launchExternalUrl(app.webAddress(destination))
+  }
+  const offered = isIPhone ? [...mapApps, appleMaps] : mapApps
   await showActionSheet(
-    mapApps.map(app => ({ label: app.name, onPressed: () => void openRoute(app) })),
+    offered.map(app => ({ label: app.name, onPressed: () => void openRoute(app) })),
     { title: '选择地图应用' },
   )
 }

@@ -1,4 +1,3 @@
-import 'maplibre-gl/dist/maplibre-gl.css'
 import { addProtocol, Map as Engine, setMaxParallelImageRequests } from 'maplibre-gl'
 import { convertCoordinates } from '../base/coordinates'
 import { onceInFront } from '../platform/appState'

@@ -15,8 +15,7 @@ vi.mock('../common/popups/dialogs', () => ({}))
 vi.mock('../net/upload', () => ({ uploadFile: vi.fn() }))
 vi.mock('../platform/imagePicker', () => ({ pickImages: vi.fn() }))
 vi.mock('../platform/pictures/smallerImage', () => ({
-  photoSide: 2560,
-  smallerImage: async (photo: Blob) => {
+  photoToSend: async (photo: Blob) => {
     if ((await photo.text()) === 'damaged') throw new Error('图片已损坏')
     return new Blob([`small ${await photo.text()}`])
   },

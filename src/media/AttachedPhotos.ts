@@ -170,7 +170,7 @@ export class AttachedPhotos {
   keepNew(write: RecordWrite, owner: Owner) {
     for (const photo of this.photos)
       if (typeof photo !== 'string' && !waitingPhotos.get(photo.id))
-        addPhoto(write, photo.file, { ...owner, id: photo.id, hash: photo.hash })
+        addPhoto(write, photo.bytes, { ...owner, id: photo.id, hash: photo.hash })
   }
 
   private addressOf(photo: AttachedPhoto): string | undefined {

@@ -1,8 +1,11 @@
 import { askChoice } from '../common/popups/dialogs'
+import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
+import { askForMotion } from '../platform/orientation'
 import { photoCameraPage, photoGalleryPage } from './pages'
 import { type PhotoInfo, photoInHand, tellUnreadable } from './photoInfo'
+import { hasAlbums } from './photoLibrary'
 
 /**
  * Gives each photo as soon as it is in hand, and says before when some have been chosen. A chooser of the system's
@@ -12,12 +15,15 @@ type PhotoSource = (most: number, chosen: () => void) => AsyncIterable<PhotoInfo
 
 async function* inHand(choosing: File[] | Promise<File[]>) {
   const unreadable: string[] = []
+  let reason: unknown
   for (const file of await choosing) {
-    const photo = await photoInHand(file).catch(() => undefined)
+    const photo = await photoInHand(file).catch(error => {
+      reason = error
+    })
     if (photo) yield photo
     else unreadable.push(file.name)
   }
-  if (unreadable.length > 0) tellUnreadable(unreadable)
+  if (unreadable.length > 0) tellUnreadable(unreadable, reason)
 }
 
 async function pick(choice: Parameters<typeof pickImages>[0], chosen: () => void) {
@@ -31,14 +37,33 @@ export const systemAlbum: PhotoSource = (most, chosen) =>
   inHand(pick({ source: 'library', several: most > 1 }, chosen))
 
 export async function* appCamera(_: number, chosen: () => void) {
+  askForMotion()
   const photo = await push(photoCameraPage)
   if (!photo) return
   chosen()
   yield* inHand([photo])
 }
 
-export async function* appGallery(most: number) {
-  yield* (await push(photoGalleryPage, { most })) ?? []
+/** The phone's albums with their places. No page of a browser may list them: there the system's chooser opens. */
+export async function* appGallery(most: number, chosen: () => void) {
+  if (hasAlbums()) yield* (await push(photoGalleryPage, { most })) ?? []
+  else yield* systemAlbum(most, chosen)
+}
+
+/** The same for a page that goes on with all of them at once; nothing when none was chosen. */
+export async function choosePhotosFromAlbums(most: number): Promise<PhotoInfo[] | undefined> {
+  const photos: PhotoInfo[] = []
+  let isRead = () => {}
+  const chosen = () => {
+    isRead = showLoadingOverlay('正在读取照片...')
+  }
+  try {
+    for await (const photo of appGallery(most, chosen)) photos.push(photo)
+  } finally {
+    isRead()
+  }
+  if (photos.length > most) showToast(`一次最多选择${most}张图片`)
+  return photos.length > 0 ? photos.slice(0, most) : undefined
 }
 
 /** What a form says of the photos that it takes. */

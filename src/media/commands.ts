@@ -1,6 +1,7 @@
 import { Stamp } from 'lucide-react'
 import type { Command } from '../navigation/command'
 import { push } from '../navigation/stack'
+import { askForMotion } from '../platform/orientation'
 import { watermarkCameraPage } from './pages'
 
 export const watermarkCamera: Command = {
@@ -8,5 +9,8 @@ export const watermarkCamera: Command = {
   title: '水印相机',
   icon: Stamp,
   colour: '#f97316',
-  run: ({ place }) => push(watermarkCameraPage, { place, stampDragAllowed: true }),
+  run: ({ place }) => {
+    askForMotion()
+    return push(watermarkCameraPage, { place, stampDragAllowed: true })
+  },
 }

@@ -4,8 +4,8 @@ import { randomId } from '../base/randomId'
 import { showToast } from '../common/popups/toast'
 import { trueNow } from '../net/serverClock'
 import { type CameraNotes, possibleTime, readCameraNotes } from '../platform/pictures/cameraNotes'
-import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
-import { stampMark } from '../shared/stampMark'
+import { photoToSend } from '../platform/pictures/smallerImage'
+import { hasStampComment, stampMark, withStampComment } from '../shared/stampMark'
 import { fileHash } from './fileHash'
 
 /** A photo in hand. Its file says nothing of place, time and camera: what is needed of them stands beside it. */
@@ -13,6 +13,8 @@ export interface PhotoInfo {
   /** Of its upload, the same for every try. */
   id: string
   file: Blob
+  /** The same as the phone stores it: Safari's private tabs hang when a record and a `Blob` are stored together. */
+  bytes: ArrayBuffer
   /** Where it was taken, to a metre. */
   position?: Gcj02
   takenAt: Date
@@ -31,26 +33,39 @@ interface Source extends CameraNotes {
 export async function photoInHand(original: Blob, known: Source = {}): Promise<PhotoInfo> {
   const noted = await readCameraNotes(original)
   const file = original instanceof File ? original : undefined
-  const isStamped = (known.name ?? file?.name)?.startsWith(stampMark)
+  const hasComment = await hasStampComment(original)
+  const isStamped = hasComment || (known.name ?? file?.name)?.startsWith(stampMark)
+  const shown = await redrawn(original, known.readable)
   const lastChange = possibleTime(file && new Date(file.lastModified), trueNow())
   return {
     id: (isStamped ? stampMark : '') + randomId(),
-    file: await redrawn(original, known.readable),
+    ...(await inBytes(isStamped && !hasComment ? withStampComment(shown) : shown)),
     position: sharedPosition(known.position ?? noted.position),
-    takenAt: possibleTime(known.takenAt) ?? noted.takenAt ?? lastChange ?? new Date(trueNow()),
+    takenAt: noted.takenAt ?? possibleTime(known.takenAt) ?? lastChange ?? new Date(trueNow()),
     hash: await fileHash(original),
   }
 }
 
+export async function inBytes(file: Blob): Promise<Pick<PhotoInfo, 'file' | 'bytes'>> {
+  return { file, bytes: await file.arrayBuffer() }
+}
+
 /** A video comes as the camera has stored it, with all that it has noted. */
-export const videoInHand = (file: Blob, { takenAt = new Date(), position }: CameraNotes): PhotoInfo => ({
+export const videoInHand = async (
+  file: Blob,
+  { takenAt = new Date(), position }: CameraNotes,
+): Promise<PhotoInfo> => ({
   id: randomId(),
-  file,
+  ...(await inBytes(file)),
   position: sharedPosition(position),
   takenAt,
 })
 
-export const tellUnreadable = (names: string[]) => showToast(`图片已损坏或格式不支持：${names.join('、')}`)
+export function tellUnreadable(names: string[], reason?: unknown) {
+  // For this format, the reason says what helps.
+  const isHeic = reason instanceof Error && reason.message.includes('HEIC')
+  showToast(`${isHeic ? reason.message : '图片已损坏或格式不支持'}：${names.join('、')}`)
+}
 
 /** As it goes up: without the camera's notes, and small enough for any phone's memory. */
 export async function redrawn(
@@ -59,10 +74,10 @@ export async function redrawn(
   signal?: AbortSignal,
 ): Promise<Blob> {
   try {
-    return await smallerImage(original, photoSide, signal)
+    return await photoToSend(original, signal)
   } catch (error) {
     if (!readable || signal?.aborted) throw error
-    return smallerImage(await readable(), photoSide, signal)
+    return photoToSend(await readable(), signal)
   }
 }
 

@@ -1,9 +1,8 @@
 import { anyRecord, jsonText, text } from '../base/readers'
 import { serverCode } from '../shared/serverCode'
-import { openSignKey } from '../shared/signature'
 import { readSecret, writeSecret } from '../store/secrets'
 import { appUid } from './commonHeaders'
-import { ApiException, type ApiResult, failure } from './errors'
+import { ApiException, type ApiResult, failure, networkFailure } from './errors'
 import { signClientId } from './signClientId'
 
 export interface SignKey {
@@ -11,6 +10,9 @@ export interface SignKey {
   clientId: string
   key: string
 }
+
+/** Only a new key needs it, so a start does without. */
+export const loadKeyOpener = () => import('../shared/sealedKey')
 
 /** The signing keys, one for each API version and client id; kept until the server refuses one. */
 export class SignKeys {
@@ -44,7 +46,7 @@ export class SignKeys {
   }
 
   private async fetch(name: string, version: string, clientId: string): Promise<string> {
-    const key = openDelivered(await this.ask(version, clientId), clientId)
+    const key = await openDelivered(await this.ask(version, clientId), clientId)
     const keys = await this.load()
     keys.set(name, key)
     await store(keys)
@@ -67,12 +69,15 @@ function readKeys(stored: string): Map<string, string> {
   return new Map(entries.flatMap(([name, key]) => (typeof key === 'string' && key ? [[name, key]] : [])))
 }
 
-function openDelivered({ code, msg, data }: ApiResult, clientId: string): string {
+async function openDelivered({ code, msg, data }: ApiResult, clientId: string): Promise<string> {
   if (code !== serverCode.success || data === undefined || data === null)
     throw new ApiException(msg ?? '获取签名密钥失败', code)
   const fields = anyRecord(data) ?? { key: typeof data === 'string' ? data : undefined }
   const delivered = text(fields.key) ?? text(fields.signKey) ?? text(fields.accessVerifyKey)
   if (!delivered) throw new ApiException('签名密钥格式错误', failure.incomplete)
+  const { openSignKey } = await loadKeyOpener().catch(() => {
+    throw networkFailure()
+  })
   try {
     return openSignKey(delivered, clientId)
   } catch (error) {

@@ -1,3 +1,4 @@
+import { bytesOf } from '../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { beforeAll, expect, test, vi } from 'vitest'
 import { record, text } from '../base/readers'
@@ -20,7 +21,7 @@ beforeAll(() => openPreferences(memoryStorage()))
 const add = (id: string) => {
   const { syncMeta: _, ...blank } = readMapObject({ id })!
   return mapObjects.add(blank, write => {
-    addPhoto(write, new Blob([id]), { id: `photo of ${id}`, kind: 'map_object', recordId: id })
+    addPhoto(write, bytesOf(id), { id: `photo of ${id}`, kind: 'map_object', recordId: id })
   })
 }
 const ids = () => mapObjects.live.map(({ id }) => id)

@@ -22,23 +22,33 @@ export function showPath(path: string) {
   history.replaceState(history.state, '', path)
 }
 
-/** A browser's tab has an entry to go back from while this holds. */
-let held = false
+/**
+ * So many entries of its own has a browser's tab to go back from, with their numbers as states. Each press uses one, and a
+ * tap brings them back: Safari goes past those that were made long after the last tap.
+ */
+const most = 8
 
-/** How many entries lie before the app's own. */
-let entriesBefore = 0
+/** The app's first entry has none. */
+const numberHere = (): number => history.state ?? 0
 
-function hold() {
-  if (held) return
-  held = true
-  history.pushState('held', '', shownPath)
+/** From there the browser would go back to another site, or only within a frame. */
+let lowest = 0
+
+/** To tell the way back from the way forward. */
+let lastNumber = 0
+
+function hold(entries: number) {
+  lowest = Math.min(lowest, numberHere())
+  for (let number = numberHere() + 1; number <= lowest + entries; number++)
+    history.pushState(number, '', shownPath)
+  lastNumber = numberHere()
 }
 
 /** A link in a frame has put an entry on top, from which the browser would only go back within the frame. */
 export function holdBackKeyAnew() {
   if (Capacitor.isNativePlatform()) return
-  held = false
-  hold()
+  lowest = numberHere()
+  hold(1)
 }
 
 /** The phone's own key, or the browser's back button, which never leaves the page while the app runs. */
@@ -47,19 +57,23 @@ export function listenToBackKey() {
     void App.addListener('backButton', pressed)
     return
   }
-  hold()
-  entriesBefore = history.length - 2
+  hold(1)
   addEventListener('popstate', () => {
-    if (steppingAside) {
-      steppingAside = false
-      return
-    }
-    held = false
-    hold()
+    const isBack = numberHere() < lastNumber
+    lastNumber = numberHere()
+    if (isLeaving || !isBack) return
+    if (numberHere() <= lowest) hold(1)
     pressed()
   })
-  // The user was about to leave, and goes on after all, perhaps after a look at another site.
-  addEventListener('pointerup', hold, { capture: true })
+  addEventListener(
+    'pointerup',
+    () => {
+      // He goes on after all, perhaps after a look at another site.
+      isLeaving = false
+      hold(most)
+    },
+    { capture: true },
+  )
 }
 
 export function leaveApp() {
@@ -68,17 +82,14 @@ export function leaveApp() {
   else leaveTab()
 }
 
-/** The step back from the held entry is the app's own, not a press. */
-let steppingAside = false
+let isLeaving = false
 
 /** Before a tab that a link has opened lies nothing: there the next press is the browser's own, and closes it. */
 function leaveTab() {
-  held = false
-  history.go(entriesBefore - history.length)
+  isLeaving = true
+  history.go(-1 - numberHere())
   const stillHere = setTimeout(() => {
-    if (held) return
-    steppingAside = true
-    history.back()
+    if (isLeaving && numberHere() > 0) history.go(-numberHere())
   }, 500)
   addEventListener('pagehide', () => clearTimeout(stillHere), { once: true })
 }

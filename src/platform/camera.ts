@@ -1,7 +1,7 @@
 import { inTime } from './inTime'
 import { logWarning } from './log'
 import { watchTurn } from './orientation'
-import { frameOf } from './pictures/lookIntoVideo'
+import { frameOf, pixelsOf } from './pictures/lookIntoVideo'
 import { turnPicture } from './pictures/smallerImage'
 
 export interface Camera {
@@ -30,7 +30,7 @@ export interface LiveCamera {
   focusOn(x: number, y: number): Promise<void>
   takePhoto(flash: FlashMode): Promise<Blob>
   /** What it sees at this moment, small enough to be looked through several times a second. */
-  frame(): Promise<ImageBitmap>
+  frame(): ImageData
 }
 
 /** What the browser's own types leave out. */
@@ -51,7 +51,13 @@ export async function findCameras(): Promise<Camera[]> {
   return devices
     .filter(({ kind }) => kind === 'videoinput')
     .map(({ deviceId, label }) => ({ id: deviceId, name: label }))
-    .sort((a, b) => rank(a) - rank(b) || a.name.localeCompare(b.name, undefined, { numeric: true }))
+    .sort(
+      (a, b) =>
+        rank(a) - rank(b) ||
+        // "后置相机" has no words for wide angles and zooms.
+        a.name.length - b.name.length ||
+        a.name.localeCompare(b.name, undefined, { numeric: true }),
+    )
 }
 
 const rank = ({ name }: Camera) => (/back|rear|后/i.test(name) ? 0 : /front|user|前/i.test(name) ? 2 : 1)
@@ -116,7 +122,7 @@ async function open(id: string, { photos, lost, signal }: Opening): Promise<Live
         const taken = await photo(flash)
         return left === 0 ? taken : turnPicture(taken, looksAtUser ? left : 360 - left)
       },
-      frame: () => createImageBitmap(picture, { resizeWidth: Math.min(picture.videoWidth, 1280) }),
+      frame: pixelsOf(picture, 1280),
     }
   } catch (error) {
     close()

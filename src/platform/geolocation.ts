@@ -2,7 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { Geolocation, type Position as Measured } from '@capacitor/geolocation'
 import { dayMs } from '../base/chinaTime'
 import { type Wgs84, wgs84 } from '../base/coordinates'
-import { permissionStatus } from './permissions'
+import { noteLocationFault, permissionStatus } from './permissions'
 import { datePositions, hearSatellites } from './positionTimes'
 
 /** What the phone measures: metres, metres a second, degrees from north. Missing is what it cannot tell. */
@@ -64,6 +64,7 @@ function beginWatch() {
     return Geolocation.watchPosition(options, (position, error) => {
       if (ended) return
       if (position) return take(...fromPlugin(position))
+      if (error) noteLocationFault(error)
       fail()
       // Where the position is refused or switched off, a new watch would ask the user again.
       if (error?.code === timedOut) beginWatch()

@@ -12,8 +12,15 @@ export function pickImages({ source, several = false, withVideos = false }: Choi
     input.accept = withVideos ? 'image/*,video/*' : 'image/*'
     input.multiple = several
     if (source === 'camera') input.capture = 'environment'
-    input.addEventListener('change', () => resolve([...(input.files ?? [])]), { once: true })
-    input.addEventListener('cancel', () => resolve([]), { once: true })
+    const answered = () => {
+      input.remove()
+      resolve([...(input.files ?? [])])
+    }
+    input.addEventListener('change', answered, { once: true })
+    input.addEventListener('cancel', answered, { once: true })
+    // Safari forgets one that hangs nowhere before the user has chosen.
+    input.hidden = true
+    document.body.append(input)
     input.click()
   })
 }

@@ -15,6 +15,18 @@ export interface PhoneTilt {
 /** Not in the browser's own types: the compass of iOS. */
 type CompassEvent = DeviceOrientationEvent & { webkitCompassHeading?: number; webkitCompassAccuracy?: number }
 
+/** Not in the browser's own types: iPhones tell nothing of how they are held until the user allows it. */
+const askMotion = () =>
+  (globalThis.DeviceMotionEvent as { requestPermission?: () => Promise<unknown> } | undefined)
+    ?.requestPermission
+
+/** They ask him only by a tap, so the one that opens a page calls this. */
+export function askForMotion() {
+  askMotion()
+    ?.call(DeviceMotionEvent)
+    .catch(() => undefined)
+}
+
 const headingEvents = ['deviceorientationabsolute', 'deviceorientation'] as const
 
 /** Reports until the given function is called; `missing` when the phone has no compass. */
@@ -38,9 +50,11 @@ export function watchHeading(turned: (heading: PhoneHeading) => void, missing: (
 }
 
 export function watchTilt(tilted: (tilt: PhoneTilt) => void): () => void {
+  // iPhones tell where gravity pulls to, and all others where it is held against.
+  const sign = askMotion() ? -1 : 1
   const listener = ({ accelerationIncludingGravity: gravity }: DeviceMotionEvent) => {
     if (typeof gravity?.x === 'number' && typeof gravity.y === 'number')
-      tilted({ x: gravity.x, y: gravity.y })
+      tilted({ x: sign * gravity.x, y: sign * gravity.y })
   }
   addEventListener('devicemotion', listener)
   return () => removeEventListener('devicemotion', listener)

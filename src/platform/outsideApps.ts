@@ -21,30 +21,15 @@ export async function launchExternalUrl(address: string): Promise<boolean> {
 
 const schemeOf = (address: string) => address.slice(0, address.indexOf(':'))
 
-/** How long another app may take to come to the front. */
-const launchTime = 1500
-
-/** A browser does not say whether an app was found, but it loses the focus to one. */
-function launchFromBrowser(address: string): Promise<boolean> {
-  if (/^https?:/i.test(address)) {
-    window.open(address, '_blank', 'noopener')
-    return Promise.resolve(true)
-  }
-  return new Promise(resolve => {
-    const frame = document.createElement('iframe')
-    const finish = (opened: boolean) => {
-      clearTimeout(timer)
-      window.removeEventListener('blur', left)
-      frame.remove()
-      resolve(opened)
-    }
-    const left = () => finish(true)
-    const timer = setTimeout(() => finish(false), launchTime)
-    window.addEventListener('blur', left)
-    frame.hidden = true
-    frame.src = address
-    document.body.append(frame)
-  })
+/**
+ * As a link that the user has tapped: Safari opens nothing else. Whether there is an app for it, no browser tells. Web pages
+ * get a tab of their own, so that the app goes on.
+ */
+function launchFromBrowser(address: string): true {
+  const link = Object.assign(document.createElement('a'), { href: address })
+  if (/^https?:/i.test(address)) Object.assign(link, { target: '_blank', rel: 'noopener' })
+  link.click()
+  return true
 }
 
 /** The system's page with this app's permissions; a browser has none that could be opened. */

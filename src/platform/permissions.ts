@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
+import { Preferences } from '@capacitor/preferences'
 
 /** Who allows `location` may have allowed only to know roughly where he is. */
 export type PermissionKind =
@@ -44,20 +45,38 @@ const location = (precision: 'location' | 'coarseLocation'): Facility => ({
     }
   },
   async request() {
-    if (onPhone) await Geolocation.requestPermissions().catch(() => undefined)
-    else await askInBrowser()
+    await Geolocation.requestPermissions().catch(() => undefined)
     return this.status()
   },
 })
 
-/** It asks when a position is wanted. */
-const askInBrowser = () =>
-  new Promise<void>(done =>
-    navigator.geolocation.getCurrentPosition(
-      () => done(),
-      () => done(),
-    ),
-  )
+/** Under this key a yes to the browser's question is kept for later runs: Safari up to 18 goes on telling "prompt". */
+const yesKey = 'browser_location_allowed'
+
+/** Called with whatever keeps a browser from measuring. Gives whether the user has refused. */
+export function noteLocationFault(fault: { code: unknown }) {
+  const isRefused = fault.code === 1
+  if (isRefused) void Preferences.remove({ key: yesKey })
+  return isRefused
+}
+
+const locationInBrowser: Facility = {
+  async status() {
+    const told = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
+    if (told && told.state !== 'prompt') return statusOf(told.state)
+    return (await Preferences.get({ key: yesKey })).value ? 'granted' : 'denied'
+  },
+  /** It asks when a position is wanted. */
+  async request() {
+    const fault = await new Promise<GeolocationPositionError | undefined>(done =>
+      navigator.geolocation.getCurrentPosition(() => done(undefined), done),
+    )
+    // Other faults come only after he has allowed it.
+    if (fault && noteLocationFault(fault)) return this.status()
+    await Preferences.set({ key: yesKey, value: 'true' })
+    return 'granted'
+  },
+}
 
 const camera: Facility = {
   async status() {
@@ -108,8 +127,8 @@ const photos: Facility = {
 }
 
 const facilities: Record<PermissionKind, Facility> = {
-  location: location('coarseLocation'),
-  exactLocation: location('location'),
+  location: onPhone ? location('coarseLocation') : locationInBrowser,
+  exactLocation: onPhone ? location('location') : locationInBrowser,
   camera,
   backgroundLocation: onPhone ? forRecording('backgroundLocation') : notNeeded,
   notifications: onPhone ? forRecording('notification') : notNeeded,

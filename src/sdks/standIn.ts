@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord, oneOf, optional, record, text } from '../base/readers'
+import { anyRecord, type LooseRecord, oneOf, optional, record, text, yesNo } from '../base/readers'
 import { ApiException } from '../net/errors'
 import { fetchReply } from '../net/fetchReply'
 import { deployment } from '../platform/deployment'
@@ -11,6 +11,18 @@ export const simulatedPhone = preference(
   record({ number: optional(text), wechat: optional(text), photos: optional(oneOf('denied', 'none')) }),
   {},
 )
+
+const playedPhone = preference('played_phone', yesNo, false)
+
+/** Whether the server plays a phone in this browser. Known before a tap, as browsers open choosers only within one. */
+export const isPhonePlayed = () => playedPhone.get()
+
+/** Without an answer the last one holds. */
+export async function learnIfPhoneIsPlayed() {
+  const answer = await askStandIn('phone').catch(() => undefined)
+  const isPlayed = answer?.isPlayed === true
+  if (answer && isPlayed !== isPhonePlayed()) await playedPhone.set(isPlayed)
+}
 
 /** Asks our own server to play an outside service. */
 export async function askStandIn(service: string, question?: LooseRecord): Promise<LooseRecord> {

@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  canonicalQuery,
-  isAesKeyLength,
-  mergeFields,
-  openSignKey,
-  sealSignKey,
-  valuesSignature,
-} from './signature'
+import { canonicalQuery, mergeFields, valuesSignature } from './signature'
 
 test.each([
   [{}, ''],
@@ -34,22 +27,4 @@ test('the older signature leaves out what is empty, but not what is false', () =
   expect(sign({ a: false })).not.toBe(sign({}))
   // SHA-1 of the hexadecimal MD5 of "1&2&abcdefghijklmnopqrstuvwxyz0123"
   expect(sign({ b: 2, a: 1 })).toBe('459cdddfb4b98c70d75a27dd3e2cd8585304eb50')
-})
-
-test('a delivered key opens with its client id only', () => {
-  const clientId = 'tkvrel0123456789abcdef0123456789'
-  const delivered = sealSignKey('钥匙 key', clientId)
-  expect(openSignKey(delivered, clientId)).toBe('钥匙 key')
-  expect(openSignKey(encodeURIComponent(delivered.replaceAll('+', '-').replaceAll('/', '_')), clientId)).toBe(
-    '钥匙 key',
-  )
-  expect(() => openSignKey(btoa('x'.repeat(16)), clientId)).toThrow('签名密钥解码失败: 密文长度不足')
-  expect(() => openSignKey('%%%', clientId)).toThrow('签名密钥解码失败')
-  expect(() => openSignKey(btoa('x'.repeat(40)), clientId)).toThrow('签名密钥解密失败')
-  expect(['a'.repeat(20), 'a'.repeat(32), '', '钥'.repeat(8)].map(isAesKeyLength)).toEqual([
-    false,
-    true,
-    false,
-    true,
-  ])
 })

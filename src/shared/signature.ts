@@ -1,4 +1,3 @@
-import { cbc } from '@noble/ciphers/aes.js'
 import { hmac } from '@noble/hashes/hmac.js'
 import { md5, sha1 } from '@noble/hashes/legacy.js'
 import { sha256 } from '@noble/hashes/sha2.js'
@@ -81,36 +80,4 @@ export function makeNonce(now: number): string {
 /** Only these can open a delivered signing key. */
 export const isAesKeyLength = (text: string) => [16, 24, 32].includes(utf8ToBytes(text).length)
 
-/** A signing key on its way to the phone whose client id is `clientId`. */
-export function sealSignKey(key: string, clientId: string): string {
-  const vector = randomBytes(16)
-  const sealed = cbc(utf8ToBytes(clientId), vector).encrypt(utf8ToBytes(key))
-  return toBase64(new Uint8Array([...vector, ...sealed]))
-}
-
-export function openSignKey(delivered: string, clientId: string): string {
-  const bytes = deliveredBytes(delivered)
-  try {
-    const opened = cbc(utf8ToBytes(clientId), bytes.subarray(0, 16)).decrypt(bytes.subarray(16))
-    return new TextDecoder().decode(opened)
-  } catch (error) {
-    throw new Error(`签名密钥解密失败: ${reasonOf(error)}`)
-  }
-}
-
-function deliveredBytes(delivered: string): Uint8Array {
-  try {
-    const bytes = fromBase64(decodeURIComponent(delivered))
-    if (bytes.length <= 16) throw new Error('密文长度不足')
-    return bytes
-  } catch (error) {
-    throw new Error(`签名密钥解码失败: ${reasonOf(error)}`)
-  }
-}
-
-const reasonOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
-
-const toBase64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
-
-const fromBase64 = (text: string) =>
-  Uint8Array.from(atob(text.replaceAll('-', '+').replaceAll('_', '/')), char => char.charCodeAt(0))
+export const toBase64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))

@@ -1,5 +1,6 @@
 import type { Article } from './article'
 import { freshwaterArticles } from './freshwaterArticles'
+import { marketNames } from './marketNames'
 import { otherArticle, otherFish } from './otherFish'
 import { seaArticles } from './seaArticles'
 import { weightLimit } from './sizes'
@@ -11,6 +12,12 @@ const articles: Record<string, Article> = {
 }
 
 export const articleOn = (speciesId: string): Article => articles[speciesId]!
+
+/** The most usual first. */
+export const localNamesOf = (speciesId: string): string[] => [
+  ...articleOn(speciesId).localNames,
+  ...(marketNames[speciesId]?.split(' ') ?? []),
+]
 
 /** Kilograms of the greatest that is known. */
 export const greatestWeight = (speciesId: string): number | undefined =>

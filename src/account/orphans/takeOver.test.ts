@@ -1,3 +1,4 @@
+import { bytesOf } from '../../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { beforeAll, expect, test } from 'vitest'
 import { addPhoto, fileOfPhoto } from '../../media/uploads/waitingPhotos'
@@ -30,7 +31,7 @@ test('what is taken over from another account is all there, and unknown to the s
   handRecordsTo('li')
   await ensureDefaultFolders()
   await mapObjects.add(marker('rock', '蚝石'), write => {
-    addPhoto(write, new Blob(['rock']), { id: 'photo', kind: 'map_object', recordId: 'rock' })
+    addPhoto(write, bytesOf('rock'), { id: 'photo', kind: 'map_object', recordId: 'rock' })
   })
   await mapObjects.add(marker('pier', '旧码头'))
   const track = aTrack()

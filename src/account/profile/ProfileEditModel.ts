@@ -9,6 +9,7 @@ import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { draftFields, FormDraft } from '../../media/FormDraft'
+import { inBytes } from '../../media/photoInfo'
 import type { Picture } from '../../media/picture'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { serverNow } from '../../net/serverClock'
@@ -135,7 +136,7 @@ export class ProfileEditModel {
       try {
         const file = await this.pickAvatar()
         if (!file || !this.life.open) return
-        photos.replaceBy({ id: randomId(), file, takenAt: new Date() })
+        photos.replaceBy({ id: randomId(), ...(await inBytes(file)), takenAt: new Date() })
         await photos.upload(this.life.signal)
         showToast('上传成功')
       } catch (error) {

@@ -1,3 +1,4 @@
+import { bytesOf } from '../../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { when } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -71,7 +72,7 @@ test('photos that the server has lost go up again, without a word', async () => 
   const draft = newDraft({ photos: ['local://a'] })
   await writeRecords(write => {
     write.put(catchDrafts, draft)
-    addPhoto(write, new Blob(['a']), { id: 'a', kind: 'catch', recordId: draft.id })
+    addPhoto(write, bytesOf('a'), { id: 'a', kind: 'catch', recordId: draft.id })
   })
   await handOver(draft)
   serve()

@@ -1,3 +1,4 @@
+import { bytesOf } from '../../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
@@ -34,7 +35,7 @@ test('a photo tells the storage what it told the server, and never a place', asy
   await writeRecords(write => {
     for (const draft of drafts) {
       write.put(catchDrafts, { ...draft, photos: [`local://${draft.id}`] })
-      addPhoto(write, new Blob(['photo']), { id: draft.id, kind: 'catch', recordId: draft.id })
+      addPhoto(write, bytesOf('photo'), { id: draft.id, kind: 'catch', recordId: draft.id })
     }
   })
   const life = new AbortController()

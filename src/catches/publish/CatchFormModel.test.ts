@@ -1,3 +1,4 @@
+import { bytesOf } from '../../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
@@ -40,6 +41,7 @@ beforeEach(async () => {
 const photo = (id: string, takenAt: string): PhotoInfo => ({
   id,
   file: new Blob([id]),
+  bytes: bytesOf(id),
   takenAt: new Date(takenAt),
 })
 const saturday = photo('saturday', '2026-12-26T07:10+08:00')

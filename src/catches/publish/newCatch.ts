@@ -4,11 +4,13 @@ import { showToast } from '../../common/popups/toast'
 import { untilKept } from '../../common/popups/untilKept'
 import { isNear } from '../../location/nearness'
 import type { NamedPlace } from '../../location/resolvePlace'
-import { photoCameraPage, photoGalleryPage } from '../../media/pages'
+import { choosePhotosFromAlbums } from '../../media/choosePhotos'
+import { photoCameraPage } from '../../media/pages'
 import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoInfo'
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
+import { askForMotion } from '../../platform/orientation'
 import { mostAtOnce } from '../../shared/formLimits'
 import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
@@ -19,6 +21,7 @@ import { positionNow } from '../drafts/photoSources'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
 
 export const photographCatch: CatchWay = async place => {
+  askForMotion()
   const file = await push(photoCameraPage)
   if (!file) return false
   const photo = await photoInHand(file).catch(() => undefined)
@@ -28,12 +31,12 @@ export const photographCatch: CatchWay = async place => {
 }
 
 export const chooseCatchPhoto: CatchWay = async place => {
-  const [photo] = (await push(photoGalleryPage, { most: 1 })) ?? []
+  const [photo] = (await choosePhotosFromAlbums(1)) ?? []
   return photo ? fillIn(photo, 'album', place) : false
 }
 
 export const recordSeveral: CatchWay = async place => {
-  const chosen = await push(photoGalleryPage, { most: mostAtOnce })
+  const chosen = await choosePhotosFromAlbums(mostAtOnce)
   if (!chosen) return false
   const near = place && convertCoordinates(place.position, 'gcj02')
   const photos = chosen.map(photo => ({ ...photo, position: photo.position ?? near }))
@@ -62,7 +65,7 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
       writeRecords(write => {
         write.put(catchDrafts, draft)
         const { id, hash } = photo
-        addPhoto(write, photo.file, { id, hash, kind: 'catch', recordId: draft.id })
+        addPhoto(write, photo.bytes, { id, hash, kind: 'catch', recordId: draft.id })
       })
     await untilKept(store)
     // Without a known place that page begins where the user is.

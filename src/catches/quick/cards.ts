@@ -39,8 +39,8 @@ export async function addCards(
   }
   const store = () =>
     writeRecords(write => {
-      for (const [{ id, hash, file }, draft] of cards) {
-        addPhoto(write, file, { id, hash, kind: 'catch', recordId: draft.id })
+      for (const [{ id, hash, bytes }, draft] of cards) {
+        addPhoto(write, bytes, { id, hash, kind: 'catch', recordId: draft.id })
         write.put(catchDrafts, draft)
       }
     })

@@ -19,8 +19,7 @@ vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
 vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('../../platform/imagePicker', () => ({ pickImages: vi.fn() }))
 vi.mock('../../platform/pictures/smallerImage', () => ({
-  photoSide: 2560,
-  smallerImage: async (photo: Blob) => photo,
+  photoToSend: async (photo: Blob) => photo,
 }))
 const life = new PageLife(() => {})
 const save = vi.mocked(saveTicket)

@@ -5,7 +5,7 @@ import type { PageLife } from '../../common/PageLife'
 import { showInfo } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { CameraModel } from '../../media/camera/CameraModel'
-import { photoGalleryPage } from '../../media/pages'
+import { choosePhotosFromAlbums } from '../../media/choosePhotos'
 import { push } from '../../navigation/stack'
 import { warningIn } from '../../net/errors'
 import { smallerImage } from '../../platform/pictures/smallerImage'
@@ -25,7 +25,7 @@ export class FishIdentifyCameraModel {
   }
 
   async chooseFromAlbum() {
-    const [photo] = (await push(photoGalleryPage, { most: 1 })) ?? []
+    const [photo] = (await choosePhotosFromAlbums(1)) ?? []
     if (photo) await this.identify(photo.file)
   }
 

@@ -55,3 +55,32 @@ test('a tile is found by another pass, and forgotten with its source alone', asy
   await store.forget('https://t{serverpart}.mine.test/wmts?key=new&layer=img.w&tile={x},{y}')
   expect(await kept(mine('1,2'), mine('3,4'), ...others)).toEqual([false, false, true, true])
 })
+
+test('a cache that can be read when it is opened anew stays, and only a damaged one is replaced', async () => {
+  const cache = browserCache()
+  let broken = 0
+  const open = async () => {
+    const opened = ++handles
+    const match = (address: string) =>
+      opened <= broken ? Promise.reject(new Error('gone')) : cache.match(address)
+    return { ...cache, match }
+  }
+  let handles = 0
+  const remove = vi.fn(async () => Promise.reject(new Error('not now')))
+  vi.stubGlobal('caches', { open, delete: remove })
+  const store = new TileStore('tiles', 10)
+  const address = 'https://tiles.test/1'
+  await store.put(address, new ArrayBuffer(1))
+  broken = 1
+  expect(await Promise.all([store.get(address), store.get(address)])).toEqual([kept, kept])
+  await store.put(address, new ArrayBuffer(1))
+  expect(remove).not.toHaveBeenCalled()
+
+  broken = 4
+  expect(await store.get(address)).toBeUndefined()
+  await store.put(address, new ArrayBuffer(1))
+  expect(remove).toHaveBeenCalledOnce()
+  expect(await store.get(address)).toEqual(kept)
+})
+
+const kept = { data: new ArrayBuffer(1), old: false }

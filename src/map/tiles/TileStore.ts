@@ -1,8 +1,8 @@
 import { dayMs } from '../../base/chinaTime'
 
 /** Keys in an address that only allow access. They change from day to day, while the tile stays the same. */
-const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
-const keyOf = (address: string) => address.replace(passes, '')
+const passes = /([?&])(?:(?:expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?)+/gi
+const keyOf = (address: string) => address.replace(passes, '$1')
 const keptAt = 'kept-at'
 const ageOf = (tile: Response) => Date.now() - Number(tile.headers.get(keptAt))
 
@@ -33,13 +33,24 @@ export class TileStore {
 
   /** What can't be read isn't kept. */
   async get(address: string): Promise<KeptTile | undefined> {
-    const cache = await this.opened
-    const kept = await cache?.match(keyOf(address)).catch(() => {
-      this.seemsDamaged = true
-      return undefined
-    })
+    const kept = await this.find(keyOf(address))
     const data = await kept?.arrayBuffer().catch(() => undefined)
     return kept && data && { data, old: ageOf(kept) > dayMs }
+  }
+
+  private async find(key: string): Promise<Response | undefined> {
+    const { opened } = this
+    try {
+      return await (await opened)?.match(key)
+    } catch {
+      // When Safari has ended its network process, only a cache that is opened anew can be read.
+      if (this.opened === opened) this.opened = this.open()
+      const cache = await this.opened
+      return cache?.match(key).catch(() => {
+        this.seemsDamaged = true
+        return undefined
+      })
+    }
   }
 
   async put(address: string, data: ArrayBuffer) {
@@ -72,13 +83,13 @@ export class TileStore {
   /** Tiles come from the server again by now. After a sudden power-off a cache can stay unreadable for good. */
   private replaceDamaged() {
     this.seemsDamaged = false
-    this.opened = this.opened.then(async cache => {
+    this.opened = this.open().then(async cache => {
       const isReadable = await cache?.match('/').then(
         () => true,
         () => false,
       )
       if (isReadable) return cache
-      await caches.delete(this.name)
+      await caches.delete(this.name).catch(() => false)
       return this.open()
     })
   }

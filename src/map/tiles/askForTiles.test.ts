@@ -8,9 +8,27 @@ import { tileForEngine } from './keptTiles'
 
 afterEach(() => vi.unstubAllGlobals())
 
+const screen = { clientWidth: 375, clientHeight: 667 } as Element
+const mapOf = (base: MapSource) =>
+  new MapRenderer(
+    new PageLife(),
+    { tiles: () => ({ base }), layers: () => [] },
+    { center: wgs84(24.4545, 118.0745), zoom: 13 },
+  )
+
+test('on a first visit, when the engine is on the same line, two tiles at a time are asked for', async () => {
+  const fetch = vi.fn(() => new Promise(() => {}))
+  vi.stubGlobal('fetch', fetch)
+  vi.stubGlobal('navigator', {})
+  askForTiles(mapOf(fallbackSource), screen)
+  await new Promise(done => setTimeout(done, 50))
+  expect(fetch).toHaveBeenCalledTimes(2)
+})
+
 test('an engine that comes later gets the tiles of its first view, which were asked for once', async () => {
   const fetch = vi.fn(async (address: string) => new Response(`GIF8${address}`))
   vi.stubGlobal('fetch', fetch)
+  vi.stubGlobal('navigator', { serviceWorker: { controller: {} } })
   const base: MapSource = {
     ...fallbackSource,
     coordinateType: 'gcj02',
@@ -18,9 +36,8 @@ test('an engine that comes later gets the tiles of its first view, which were as
     hostStart: 1,
     hostEnd: 2,
   }
-  const content = { tiles: () => ({ base }), layers: () => [] }
-  const map = new MapRenderer(new PageLife(), content, { center: wgs84(24.4545, 118.0745), zoom: 13 })
-  askForTiles(map, { clientWidth: 375, clientHeight: 667 } as Element)
+  const map = mapOf(base)
+  askForTiles(map, screen)
 
   const inView = [13565, 13566].flatMap(x => [7042, 7043, 7044, 7045].map(y => ({ x, y })))
   const addresses = inView.map(({ x, y }) => `https://${((x + y) % 2) + 1}.test/14/${x}/${y}`)

@@ -33,7 +33,7 @@ export function askAhead(level: number, address: string) {
   const tile = keptTile(level, address)
   askedAhead.set(address, tile)
   // The engine learns of a failure when it asks.
-  tile.catch(() => undefined)
+  return tile.catch(() => undefined)
 }
 
 /**

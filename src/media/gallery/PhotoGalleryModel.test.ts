@@ -23,8 +23,7 @@ vi.mock('../photos/PhotoAlbum', () => ({
 /** No picture can be read but these. */
 const readable = ['whole image:0', '2560 wide image:2']
 vi.mock('../../platform/pictures/smallerImage', () => ({
-  photoSide: 2560,
-  smallerImage: async (photo: Blob) => {
+  photoToSend: async (photo: Blob) => {
     if (!readable.includes(await photo.text())) throw new Error('图片已损坏')
     return photo
   },

@@ -5,7 +5,7 @@ import { lookIntoVideo } from '../../platform/pictures/lookIntoVideo'
 import { smallerImage } from '../../platform/pictures/smallerImage'
 import type { LibraryPhoto } from './PhotoLibrary'
 
-interface AddedPhoto extends LibraryPhoto {
+export interface AddedPhoto extends LibraryPhoto {
   album: string
   addedAt: number
   file: Blob
@@ -27,18 +27,20 @@ const database = () => {
   return opened
 }
 
-/** For `browserLibrary`: photos that the user has added in this browser, and those that the app has saved. */
-export const addedPhotos = async () => (await database()).getAll('photos')
+/** For `browserLibrary`: the photos that the app has saved in this browser. */
+export const savedPhotos = async () => (await database()).getAll('photos')
 
-export const addedPhoto = async (id: string) => (await database()).get('photos', id)
+export async function keepPhoto(file: File, album: string) {
+  await (await database()).put('photos', await listedPhoto(file, album))
+}
 
-export async function addPhotoToLibrary(file: File, album: string) {
+export async function listedPhoto(file: File, album: string): Promise<AddedPhoto> {
   const isVideo = file.type.startsWith('video/')
   const notes = isVideo ? {} : await readCameraNotes(file)
   const video = isVideo ? await lookIntoVideo(file).catch(() => undefined) : undefined
   const thumbnail = await smallerImage(video?.picture ?? file, thumbnailSide).catch(() => undefined)
   const { width, height } = thumbnail ? await sizeOf(thumbnail) : { width: 0, height: 0 }
-  const photo: AddedPhoto = {
+  return {
     id: randomId(),
     name: file.name,
     album,
@@ -51,7 +53,6 @@ export async function addPhotoToLibrary(file: File, album: string) {
     file,
     thumbnail,
   }
-  await (await database()).put('photos', photo)
 }
 
 async function sizeOf(picture: Blob) {

@@ -1,11 +1,10 @@
-import { minuteMs } from '../../base/chinaTime'
 import { readWgs84 } from '../../base/coordinates'
 import { flat, listOf, moment, number, optional, record, text } from '../../base/readers'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { deployment } from '../../platform/deployment'
 import { pickImages } from '../../platform/imagePicker'
 import { askStandIn, simulatedPhone } from '../../sdks/standIn'
-import { addedPhoto, addedPhotos, addPhotoToLibrary } from './addedPhotos'
+import { type AddedPhoto, keepPhoto, listedPhoto, savedPhotos } from './addedPhotos'
 import { allPhotos, type LibraryPhoto, type PhotoLibrary, photosOfPage } from './PhotoLibrary'
 
 const readSample = record({
@@ -33,12 +32,16 @@ async function samples(): Promise<Listed[]> {
 /** The id of a sample is its address. */
 const isSample = ({ id }: LibraryPhoto) => id.startsWith('/')
 
-async function everyPhoto(): Promise<Listed[]> {
-  const added = (await addedPhotos()).sort((a, b) => b.addedAt - a.addedAt)
-  return [...added, ...(await samples())]
-}
+/** What the user has added to an open gallery. The next one begins without it. */
+let chosen: AddedPhoto[] = []
 
-/** By id, for as long as the app runs. */
+const addedPhotos = async () => [...chosen, ...(await savedPhotos())].sort((a, b) => b.addedAt - a.addedAt)
+
+const addedPhoto = async (id: string) => (await addedPhotos()).find(photo => photo.id === id)
+
+const everyPhoto = async (): Promise<Listed[]> => [...(await addedPhotos()), ...(await samples())]
+
+/** By id, for as long as the gallery is open. */
 const thumbnails = new Map<string, string>()
 
 async function thumbnailOfAdded(id: string): Promise<string> {
@@ -92,8 +95,13 @@ export const browserLibrary: PhotoLibrary = {
   readable: file,
   async chooseMore(withVideos) {
     for (const picked of await pickImages({ source: 'library', several: true, withVideos }))
-      await addPhotoToLibrary(picked, '已添加')
+      chosen.push(await listedPhoto(picked, '已添加'))
     return true
+  },
+  forgetChosen() {
+    chosen = []
+    for (const address of thumbnails.values()) URL.revokeObjectURL(address)
+    thumbnails.clear()
   },
   /** Plays the system's settings, where the user allows what he has refused. */
   async openSettings() {
@@ -101,17 +109,5 @@ export const browserLibrary: PhotoLibrary = {
     if (photos === 'denied') simulatedPhone.set(phone)
     return photos === 'denied'
   },
-  async save(picture) {
-    await addPhotoToLibrary(picture, 'Ostrelle')
-    download(picture)
-  },
-}
-
-function download(picture: File) {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(picture)
-  link.download = picture.name
-  link.click()
-  // Not before the browser has begun with the download.
-  setTimeout(() => URL.revokeObjectURL(link.href), minuteMs)
+  save: picture => keepPhoto(picture, 'Ostrelle'),
 }

@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { dataAddressOf } from '../../base/dataAddress'
 import {
   listOf,
   moment,
@@ -53,16 +54,6 @@ async function download(address: string): Promise<Blob> {
   return answer.blob()
 }
 
-async function inBase64(file: Blob): Promise<string> {
-  const reader = new FileReader()
-  await new Promise((resolve, reject) => {
-    reader.onload = resolve
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(file)
-  })
-  return (reader.result as string).split(',')[1] ?? ''
-}
-
 /** In the words that the rest of the app knows. */
 function refusalOf(error: unknown): unknown {
   const { code } = error as { code?: string }
@@ -96,7 +87,7 @@ export const phoneLibrary: PhotoLibrary = {
   openSettings: openAppPermissionSettings,
   async save(file) {
     const { name, type } = file
-    const data = await inBase64(file)
+    const [, data = ''] = (await dataAddressOf(file)).split(',')
     try {
       await PhotoAlbum.save({ name, type, data })
     } catch (error) {

@@ -34,7 +34,7 @@ export class CodeScanModel {
     while (this.life.open) {
       try {
         await when(() => this.camera.live !== undefined, { signal })
-        const frame = await this.camera.live?.frame()
+        const frame = this.camera.live?.frame()
         if (frame) this.closeWith(await this.reader.readFrame(frame))
         await this.rest(pause)
       } catch (error) {

@@ -1,3 +1,4 @@
+import { bytesOf } from './bytes.testing'
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ApiException, ImageHostException, networkFailure } from '../../net/errors'
@@ -35,7 +36,7 @@ afterEach(() => life.abort())
 
 async function add(...names: string[]) {
   for (const name of names)
-    await writeRecords(write => void addPhoto(write, new Blob([name]), { kind: 'catch', recordId: '7' }))
+    await writeRecords(write => void addPhoto(write, bytesOf(name), { kind: 'catch', recordId: '7' }))
 }
 
 const start = () => uploadPhotos('catch', life.signal).catch(() => undefined)
@@ -110,9 +111,7 @@ test('a photo that its form hands over while it goes up belongs to the new recor
 test('a full phone lets go of photos that the server has before it loses a change', async () => {
   const [sent, waiting] = ['sent', 'waiting']
   for (const id of [sent, waiting])
-    await writeRecords(
-      write => void addPhoto(write, new Blob([id]), { id, kind: 'map_object', recordId: 'm' }),
-    )
+    await writeRecords(write => void addPhoto(write, bytesOf(id), { id, kind: 'map_object', recordId: 'm' }))
   await waitingPhotos.put({ ...waitingPhotos.get(sent)!, sent: { as: '/files/a.jpg', at: 1 } })
   const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
     throw new DOMException('', 'QuotaExceededError')
@@ -127,7 +126,7 @@ test('a full phone lets go of photos that the server has before it loses a chang
 test('a photo goes again to a server that was put back only if that has lost it', async () => {
   const sent = { as: '/files/a.jpg', at: 1 }
   const photo = { id: 'old', kind: 'map_object', recordId: 'm', sent } as const
-  await writeRecords(write => void addPhoto(write, new Blob(['old']), photo))
+  await writeRecords(write => void addPhoto(write, bytesOf('old'), photo))
   const answers = (headers: HeadersInit) => vi.stubGlobal('fetch', async () => new Response('', { headers }))
   answers({ 'content-type': 'image/jpeg' })
   expect(await uploadPhoto(photo, life.signal)).toBe(sent.as)

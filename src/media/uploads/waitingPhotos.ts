@@ -52,8 +52,8 @@ export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
   }),
 })
 
-export const readBlob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
-export const files = new RecordParts('waiting_photo_files', readBlob)
+export const readBytes: Reader<ArrayBuffer> = value => (value instanceof ArrayBuffer ? value : undefined)
+export const files = new RecordParts('waiting_photo_files', readBytes)
 
 /** Until then a photo is added only a moment later. */
 export const loadPhotos = () => waitingPhotos.load()
@@ -61,11 +61,11 @@ export const loadPhotos = () => waitingPhotos.load()
 /** Adds a photo in the same step as the record that shows it, and gives its id. */
 export function addPhoto(
   write: RecordWrite,
-  file: Blob,
+  bytes: ArrayBuffer,
   { id = randomId(), ...photo }: Owner & { id?: string; hash?: string },
 ): string {
   write.put(waitingPhotos, { id, ...photo })
-  write.putPart(files, id, 0, file)
+  write.putPart(files, id, 0, bytes)
   return id
 }
 
@@ -84,7 +84,10 @@ whenPhoneIsFull(async () => {
   return spare.length > 0
 })
 
-export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (await files.of(id))[0]
+export async function fileOfPhoto(id: string): Promise<Blob | undefined> {
+  const [bytes] = await files.of(id)
+  return bytes && new Blob([bytes], { type: 'image/jpeg' })
+}
 
 /** Those that a record or draft shows. */
 export const photosOf = (kind: PhotoKind, recordId: string) =>

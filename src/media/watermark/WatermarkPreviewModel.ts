@@ -89,9 +89,11 @@ export class WatermarkPreviewModel {
         await this.props.placed
         const picture = await this.compose()
         const name = await imageFileName(stampMark + Date.now(), picture)
-        await savePicture(new File([picture], name, { type: picture.type }))
+        const answer = await savePicture(new File([picture], name, { type: picture.type }))
+        // Where only the user knows whether he has it, the photo stays until he leaves it.
+        if (answer === 'unknown') return
         void unsavedShot.forget()
-        showToast('已保存到相册')
+        if (answer === 'kept') showToast('已保存到相册')
         this.life.close(true)
       } catch (error) {
         logError('水印照片保存失败', error)

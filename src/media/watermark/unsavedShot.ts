@@ -1,10 +1,11 @@
 import { readGcj02 } from '../../base/coordinates'
+import { inTurn } from '../../base/inTurn'
 import { number, oneOf, optional, type Reader, record, text, wholeNumber, yesNo } from '../../base/readers'
 import { logWarning } from '../../platform/log'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
-import { readBlob } from '../uploads/waitingPhotos'
+import { readBytes } from '../uploads/waitingPhotos'
 import {
   colorPresets,
   type Shot,
@@ -42,33 +43,40 @@ const shots = new RecordList('unsaved_shots', {
     settings: readSettings,
   }),
 })
-const photos = new RecordParts('unsaved_shot_photos', readBlob, { ofForms: true })
+const photos = new RecordParts('unsaved_shot_photos', readBytes, { ofForms: true })
 
 /** There is one at a time. */
 const id = 'last'
+const next = inTurn()
 
 /** The photo that was taken last. It lies in no album until it is saved, and outlives the app until then. */
 export const unsavedShot = {
   async find(): Promise<StampedPhoto | undefined> {
     await shots.load()
     const found = shots.get(id)
-    const [photo] = found ? await photos.of(id) : []
-    if (!found || !photo) return undefined
+    const [bytes] = found ? await photos.of(id) : []
+    if (!found || !bytes) return undefined
+    const photo = new Blob([bytes], { type: 'image/jpeg' })
     const { time, position, address, accuracy, settings } = found
     return { photo, shot: { time: new Date(time), position, address, accuracy }, settings }
   },
 
   keep: ({ photo, shot: { time, position, address, accuracy }, settings }: StampedPhoto) =>
-    store(write => {
-      write.put(shots, { id, time: time.getTime(), position, address, accuracy, settings })
-      write.putPart(photos, id, 0, photo)
+    next(async () => {
+      const bytes = await photo.arrayBuffer()
+      await store(write => {
+        write.put(shots, { id, time: time.getTime(), position, address, accuracy, settings })
+        write.putPart(photos, id, 0, bytes)
+      })
     }),
 
   forget: () =>
-    store(write => {
-      write.remove(shots, id)
-      write.removeParts(photos, id)
-    }),
+    next(() =>
+      store(write => {
+        write.remove(shots, id)
+        write.removeParts(photos, id)
+      }),
+    ),
 }
 
 /** On a full phone the photo can be saved all the same. */

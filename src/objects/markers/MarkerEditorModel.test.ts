@@ -1,3 +1,4 @@
+import { bytesOf } from '../../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { runInAction } from 'mobx'
@@ -26,7 +27,7 @@ vi.mock('../../net/usageLog')
 vi.mock('../../common/popups/dialogs', () => ({ askToDiscard: vi.fn() }))
 
 const pressed = gcj02(24.4581, 118.0742)
-const rock = { id: 'p1', file: new File(['rock'], 'a.jpg'), takenAt: new Date(0) }
+const rock = { id: 'p1', file: new File(['rock'], 'a.jpg'), bytes: bytesOf('rock'), takenAt: new Date(0) }
 
 beforeEach(async () => {
   globalThis.indexedDB = new IDBFactory()

@@ -1,6 +1,9 @@
 import { CloudDownload, CloudUpload } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { isIPhone } from '../../platform/browserKind'
+import { mayForget } from '../../platform/mayForget'
 import { session } from '../../store/session'
 import { moreThere } from '../../sync/pullChanges'
 import { noteOf, syncNotes } from '../../sync/syncNotes'
@@ -62,10 +65,25 @@ export const UnsentHint = observer(() => {
         <button type="button" className={styles.fetch} onClick={cloudSync.backupToCloud}>
           同步云端
         </button>
+        {kept > 0 && <HomeScreenHint />}
       </p>
     )
   )
 })
+
+/** The app on the home screen begins without what the browser holds. */
+function HomeScreenHint() {
+  const [isNeeded, setNeeded] = useState(false)
+  useEffect(() => void mayForget().then(setNeeded), [])
+  if (!isNeeded) return null
+  return (
+    <small className={styles.risk}>
+      {isIPhone
+        ? '七天不打开，苹果手机会把它们删掉。同步后请点浏览器的“分享”，选“添加到主屏幕”，以后从那里打开。'
+        : '手机空间不足时，浏览器可能把它们删掉。同步后可在浏览器菜单中选“添加到主屏幕”，以后从那里打开。'}
+    </small>
+  )
+}
 
 /** How far the exchange is, whichever page began it. */
 export const CloudProgress = observer(() => (

@@ -17,8 +17,8 @@ export class CodeReader {
   constructor(private readonly formats: CodeFormat[] = []) {}
 
   /** The texts of the codes in a moving picture; takes the picture over. */
-  readFrame(frame: ImageBitmap): Promise<string[]> {
-    return this.read(frame, [frame])
+  readFrame(frame: ImageData): Promise<string[]> {
+    return this.read(frame, [frame.data.buffer])
   }
 
   /** Large codes are found in a small copy; small ones need a sharper look. */

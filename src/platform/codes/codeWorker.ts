@@ -1,7 +1,12 @@
-import { prepareZXingModule, type ReadInputBarcodeFormat, readBarcodes } from 'zxing-wasm/reader'
+import {
+  prepareZXingModule,
+  purgeZXingModule,
+  type ReadInputBarcodeFormat,
+  readBarcodes,
+} from 'zxing-wasm/reader'
 
 export interface CodeOrder {
-  picture: Blob | ImageBitmap
+  picture: Blob | ImageData
   formats: ReadInputBarcodeFormat[]
   /** A whole address: the worker's script has none of its own that a path could belong to. */
   wasm: string
@@ -16,20 +21,19 @@ addEventListener('message', async ({ data }: MessageEvent<CodeOrder>) => {
     answer = { texts: await textsOf(data) }
   } catch (error) {
     answer = { error: String(error) }
+    // Without a network the reader may not have come.
+    purgeZXingModule()
   }
   postMessage(answer)
 })
 
-async function textsOf({ picture, formats, wasm }: CodeOrder): Promise<string[]> {
-  prepareZXingModule({ overrides: { locateFile: () => wasm } })
-  const found = await readBarcodes(picture instanceof Blob ? picture : pixelsOf(picture), { formats })
-  return found.map(({ text }) => text)
-}
+let address = ''
+/** The same for the worker's life: with another function the reader would be loaded anew. */
+const locateFile = () => address
 
-function pixelsOf(picture: ImageBitmap): ImageData {
-  const { width, height } = picture
-  const pen = new OffscreenCanvas(width, height).getContext('2d')!
-  pen.drawImage(picture, 0, 0)
-  picture.close()
-  return pen.getImageData(0, 0, width, height)
+async function textsOf({ picture, formats, wasm }: CodeOrder): Promise<string[]> {
+  address = wasm
+  prepareZXingModule({ overrides: { locateFile } })
+  const found = await readBarcodes(picture, { formats })
+  return found.map(({ text }) => text)
 }

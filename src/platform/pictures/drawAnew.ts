@@ -1,3 +1,5 @@
+import { sentScale } from '../../shared/sentSize'
+
 /** What both a page and a worker can draw on. */
 type Canvas = HTMLCanvasElement | OffscreenCanvas
 
@@ -9,23 +11,33 @@ export interface PictureStamp {
 }
 
 export interface Drawing {
-  picture: Blob
   /** In pixels, at most; missing for a picture that keeps its size. */
   longestSide?: number
+  /** Very long pictures stay so large that their writing can be read. */
+  keepsWriting?: boolean
   /** Degrees to the right, by quarters. */
   turn?: number
   stamp?: PictureStamp
 }
 
-/** Draws a picture anew and upright: nothing that the camera has noted is left. */
-export async function drawAnew<C extends Canvas>(
-  { picture, longestSide = Number.POSITIVE_INFINITY, turn = 0, stamp }: Drawing,
+/** An opened picture, upright. */
+interface Opened {
+  source: ImageBitmap | HTMLImageElement
+  width: number
+  height: number
+}
+
+/** Draws a picture anew: nothing that the camera has noted is left. */
+export function drawAnew<C extends Canvas>(
+  { source, ...size }: Opened,
+  { longestSide = Number.POSITIVE_INFINITY, keepsWriting = false, turn = 0, stamp }: Drawing,
   makeCanvas: (width: number, height: number) => C,
-): Promise<C> {
-  const bitmap = await createImageBitmap(picture, { imageOrientation: 'from-image' })
-  const factor = Math.min(1, longestSide / Math.max(bitmap.width, bitmap.height))
-  const width = Math.max(1, Math.round(bitmap.width * factor))
-  const height = Math.max(1, Math.round(bitmap.height * factor))
+): C {
+  const factor = keepsWriting
+    ? sentScale(longestSide, size.width, size.height)
+    : Math.min(1, longestSide / Math.max(size.width, size.height))
+  const width = Math.max(1, Math.round(size.width * factor))
+  const height = Math.max(1, Math.round(size.height * factor))
   const canvas = turn % 180 === 0 ? makeCanvas(width, height) : makeCanvas(height, width)
   const pen = canvas.getContext('2d') as CanvasRenderingContext2D
   // Where a picture is see-through, a JPEG would be black.
@@ -34,9 +46,8 @@ export async function drawAnew<C extends Canvas>(
   pen.imageSmoothingQuality = 'high'
   pen.translate(canvas.width / 2, canvas.height / 2)
   pen.rotate((turn * Math.PI) / 180)
-  pen.drawImage(bitmap, -width / 2, -height / 2, width, height)
+  pen.drawImage(source, -width / 2, -height / 2, width, height)
   pen.resetTransform()
-  bitmap.close()
   if (stamp) pen.drawImage(stamp.picture, stamp.left, stamp.top)
   return canvas
 }

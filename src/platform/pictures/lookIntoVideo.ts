@@ -17,6 +17,19 @@ export async function lookIntoVideo(file: Blob): Promise<{ picture: Blob; second
   }
 }
 
+/** Tells what a video shows at each moment, at most so many pixels wide. */
+export function pixelsOf(video: HTMLVideoElement, widest: number): () => ImageData {
+  // Always the same one: Safari lets go of them late, and has room for few.
+  const pen = document.createElement('canvas').getContext('2d', { willReadFrequently: true })!
+  return () => {
+    const width = Math.min(video.videoWidth, widest)
+    const height = Math.round((video.videoHeight / video.videoWidth) * width)
+    Object.assign(pen.canvas, { width, height })
+    pen.drawImage(video, 0, 0, width, height)
+    return pen.getImageData(0, 0, width, height)
+  }
+}
+
 /** What the video shows at this moment; nothing when it shows nothing. */
 export function frameOf(video: HTMLVideoElement, quality?: number): Promise<Blob | null> {
   const { videoWidth: width, videoHeight: height } = video

@@ -1,6 +1,7 @@
 import { type Drawing, drawAnew } from './drawAnew'
 
 export interface PictureOrder extends Drawing {
+  picture: Blob
   quality: number
 }
 
@@ -10,7 +11,11 @@ export type PictureAnswer = Blob | undefined
 addEventListener('message', async ({ data }: MessageEvent<PictureOrder>) => {
   let answer: PictureAnswer
   try {
-    const canvas = await drawAnew(data, (width, height) => new OffscreenCanvas(width, height))
+    const source = await createImageBitmap(data.picture, { imageOrientation: 'from-image' })
+    const { width, height } = source
+    const makeCanvas = (width: number, height: number) => new OffscreenCanvas(width, height)
+    const canvas = drawAnew({ source, width, height }, data, makeCanvas)
+    source.close()
     answer = await canvas.convertToBlob({ type: 'image/jpeg', quality: data.quality })
   } catch {
     answer = undefined

@@ -1,11 +1,12 @@
 import { inTurn } from '../../base/inTurn'
+import { hasStampComment, withStampComment } from '../../shared/stampMark'
 import { drawAnew, type PictureStamp } from './drawAnew'
 import type { PictureAnswer, PictureOrder } from './pictureWorker'
 // Inline, so that it starts without a network, too.
 import PictureWorker from './pictureWorker?worker&inline'
 
 /** Pixels of the longer side of a photo that is sent: enough for a large screen, a tenth of a camera's file. */
-export const photoSide = 2560
+const photoSide = 2560
 
 const next = inTurn()
 
@@ -15,6 +16,10 @@ const next = inTurn()
  */
 export const smallerImage = (picture: Blob, longestSide: number, signal?: AbortSignal) =>
   drawNext({ picture, longestSide, quality: 0.88 }, signal)
+
+/** The same for a photo that others will see. */
+export const photoToSend = (picture: Blob, signal?: AbortSignal) =>
+  drawNext({ picture, longestSide: photoSide, keepsWriting: true, quality: 0.88 }, signal)
 
 /** Nearly as sharp as it was. */
 const ownQuality = 0.95
@@ -32,11 +37,34 @@ const drawNext = (order: PictureOrder, signal?: AbortSignal) =>
     return drawn(order)
   })
 
+/** Pixels. A worker unpacks all of a picture, which takes four bytes for each; a page only as much as it draws. */
+const mostInWorker = 50_000_000
+
+/** A photo that bears its place goes on saying so. */
 async function drawn(order: PictureOrder): Promise<Blob> {
-  const smaller = await inWorker(order).catch(() => inPage(order).catch(() => undefined))
-  if (!smaller) throw new Error('图片已损坏或格式不支持，请换一张')
-  return smaller
+  const source = new Image()
+  source.src = URL.createObjectURL(order.picture)
+  try {
+    await new Promise((resolve, reject) => {
+      source.onload = resolve
+      source.onerror = reject
+    })
+    const isLarge = source.naturalWidth * source.naturalHeight > mostInWorker
+    const jpeg = isLarge
+      ? await inPage(order, source)
+      : await inWorker(order).catch(() => inPage(order, source))
+    if (jpeg) return (await hasStampComment(order.picture)) ? withStampComment(jpeg) : jpeg
+  } catch {
+    // The user reads what helps.
+  } finally {
+    URL.revokeObjectURL(source.src)
+  }
+  const beginning = await order.picture.slice(4, 12).text()
+  throw new Error(/^ftyp(he|mif)/.test(beginning) ? heicText : '图片已损坏或格式不支持，请换一张')
 }
+
+/** How newer phones store photos, which only Safari reads. */
+const heicText = '浏览器打不开HEIC照片，请在相机设置中改用JPEG格式'
 
 /** Fails where no worker can draw; a picture that it cannot read gives nothing. */
 function inWorker(order: PictureOrder): Promise<PictureAnswer> {
@@ -56,10 +84,14 @@ function inWorker(order: PictureOrder): Promise<PictureAnswer> {
   })
 }
 
-async function inPage(order: PictureOrder): Promise<PictureAnswer> {
+function inPage(order: PictureOrder, source: HTMLImageElement): Promise<PictureAnswer> {
   const makeCanvas = (width: number, height: number) =>
     Object.assign(document.createElement('canvas'), { width, height })
-  const canvas = await drawAnew(order, makeCanvas)
+  const canvas = drawAnew(
+    { source, width: source.naturalWidth, height: source.naturalHeight },
+    order,
+    makeCanvas,
+  )
   return new Promise(resolve =>
     canvas.toBlob(smaller => resolve(smaller ?? undefined), 'image/jpeg', order.quality),
   )

@@ -87,6 +87,15 @@ test('a track begins with the first position, however long the phone looks for i
   expect(recording.awaited).toBeUndefined()
 })
 
+test('whoever cancels while the phone still asks him for permission records nothing', async () => {
+  const { recording, currentLocation, listTracks } = await start()
+  currentLocation.publish(fixFrom(0))
+  const started = recording.start()
+  recording.cancel()
+  await started
+  expect([recording.awaited, listTracks()]).toEqual([undefined, []])
+})
+
 test('two taps start one track, and one that has led nowhere is not kept', async () => {
   const window = await start()
   const { recording, listTracks, said } = window
