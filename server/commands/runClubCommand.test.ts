@@ -5,6 +5,7 @@ import type { Feature } from 'geojson'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs, dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { serverCode } from '../../src/shared/serverCode'
 import { Database } from '../database'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { Caller, startTestServer } from '../server.testing'
@@ -164,7 +165,7 @@ test('where the operator forbids fishing, pages, index and the phones’ own map
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
   run('signout 13900000001')
-  expect((await thief.get('/v2/users/center')).code).toBe(403)
+  expect((await thief.get('/v2/users/center')).code).toBe(serverCode.signedOut)
 })
 
 test('a catch that an admin has taken from all others can be seen again, if its author still wants that', async () => {

@@ -81,7 +81,7 @@ export function runClubCommand(
     find: () => records.find(subject).join('\n') || 'Nothing is found.',
     admin: () => change(id => users.makeAdmin(id, !isOff)),
     staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
-    signout: () => change(id => users.endSessionsOf(id)),
+    signout: () => change(id => users.signOut(id)),
     rename: () => change(id => users.resetNameAndAvatar(id)),
     mute: () => change(id => anglers.silence(id, 'muted')),
     ban: () => change(id => anglers.silence(id, 'banned')),

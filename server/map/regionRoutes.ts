@@ -11,6 +11,7 @@ import { placeKind } from '../../src/shared/placeKind'
 import { isInSeason } from '../../src/shared/season'
 import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { fishedPlaceAt } from '../catches/placeAt'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
 import { hasSign } from '../tiles/names/signs'
@@ -91,7 +92,8 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
 
   api.get('/v1/waterAreas/nearestCheck', ({ params }) => {
     const at = params.position() ?? refuse('缺少位置')
-    if (!isNearWater(convertCoordinates(at, 'wgs84'))) refuse('附近没有水域', 404)
+    const position = convertCoordinates(at, 'wgs84')
+    if (!isNearWater(position) && !fishedPlaceAt(places, position)) refuse('附近没有水域', 404)
   })
 
   api.get('/v1/banZone/bbox', ({ params, now }) => {

@@ -100,9 +100,10 @@ const filledElsewhere = new Map<Reader<unknown>, string>([
 ])
 
 /**
- * No wind of that morning keeps boats at home, no sample place is closed for a time, and none lies beside a closed river.
+ * No ice lies there in that season, no heavy rain falls, no sample place is closed for a time, and none lies beside a closed
+ * river.
  */
-const emptyThatDay = ['cautions', 'closure', 'fishingRule']
+const emptyThatDay = ['warning', 'rain', 'closure', 'fishingRule']
 
 const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
 const idsOf = (kind: PlaceKind) =>

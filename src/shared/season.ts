@@ -36,7 +36,7 @@ const noticeDays = 14
 export interface SeasonNotes {
   /** "至8月31日" while it lasts; missing where a place never opens. */
   until?: string
-  /** "2月1日起禁渔" when it begins soon. */
+  /** "2月1日起禁钓" when it begins soon. */
   from?: string
 }
 
@@ -49,7 +49,7 @@ export function seasonNotes(seasons: readonly Season[], day: string): SeasonNote
   if (change === undefined) return {}
   return isClosed
     ? { until: `至${inWords(daysAhead(day, change - 1))}` }
-    : { from: `${inWords(daysAhead(day, change))}起禁渔` }
+    : { from: `${inWords(daysAhead(day, change))}起禁钓` }
 }
 
 /** What the tags of a place say where nobody may fish now. */

@@ -22,7 +22,7 @@ import {
   type IndexSubject,
   keepIndex,
 } from './api'
-import { type FishIndexData, type FishingMethod, type IndexFish, readMethod } from './fishIndexData'
+import { type FishIndexData, type FishingMethod, type IndexFish, readMethod, reckoned } from './fishIndexData'
 
 const firstMethod: FishingMethod = 't'
 
@@ -82,8 +82,10 @@ export class FishingIndexModel {
 
   /** Of the hours at this place, as they were told last. */
   get dangers(): readonly Stretch[] {
-    const { value, loadedAt } = this.index
-    return this.place ? latestDangers.at(this.place.position, value, loadedAt) : []
+    const { value, loadedAt, subject } = this.index
+    const position = value?.position ?? this.place?.position
+    if (!position) return []
+    return latestDangers.at(position, value && subject && reckoned(value, subject.day), loadedAt)
   }
 
   /** The first one until the user chooses. */

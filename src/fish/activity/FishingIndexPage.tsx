@@ -81,6 +81,7 @@ const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
               fishName={model.selectedFish?.fishName ?? ''}
               hourly={hourly}
               windows={goldenWindowList}
+              coast={told.coast}
               advice={aiAdvice?.fishingAdvice}
               now={now}
             />
