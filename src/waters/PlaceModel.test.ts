@@ -62,8 +62,7 @@ test.each([
   expect([place.name, place.address, place.position]).toEqual(known)
 })
 
-const wayTo = (lat: string, lng: string) =>
-  `androidamap://route/plan/?dlat=${lat}&dlon=${lng}&dname=${encodeURIComponent('近海')}&dev=0&t=0`
+const wayTo = (lat: string, lng: string) => expect.stringContaining(`to=${lng},${lat},`)
 
 test.each([
   ['call', { phone: '0592-1' }, false, { opened: 'tel:0592-1' }],
