@@ -62,7 +62,8 @@ test.each([
   expect([place.name, place.address, place.position]).toEqual(known)
 })
 
-const wayTo = (lat: string, lng: string) => expect.stringContaining(`to=${lng},${lat},`)
+const wayTo = (lat: string, lng: string) =>
+  `https://uri.amap.com/navigation?to=${lng},${lat},${encodeURIComponent('近海')}&mode=car&coordinate=gaode&callnative=1&src=vorne_map`
 
 test.each([
   ['call', { phone: '0592-1' }, false, { opened: 'tel:0592-1' }],
