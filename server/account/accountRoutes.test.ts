@@ -234,13 +234,7 @@ test('a login ends when its user leaves, and by itself after half a year without
     clock += 30 * dayMs
     expect(await codes()).toEqual([403, 100])
   }
-  // A clock that leaps ahead ends no login, only days on which the server is used do.
-  clock += 400 * dayMs
-  expect(await codes()).toEqual([403, 100])
-  for (let day = 0; day < 181; day++) {
-    clock += dayMs
-    await server.angler(10003).get('/v2/users/center')
-  }
+  clock += 181 * dayMs
   expect(await codes()).toEqual([403, 403])
 })
 

@@ -82,8 +82,6 @@ export class Users {
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
-    /** For logins, which end by the days on which the server ran. */
-    private readonly lived: () => number,
   ) {
     database.tables('users', [tables])
   }
@@ -128,7 +126,7 @@ export class Users {
       'SELECT user_id AS userId, used_at AS usedAt FROM sessions WHERE token_digest = ?',
       digest(token),
     )
-    const now = this.lived()
+    const now = this.now()
     if (!known || known.usedAt < now - longestRest) return undefined
     if (known.usedAt < now - dayMs)
       this.database.runIfPossible(
@@ -208,10 +206,10 @@ export class Users {
   }
 
   startSession(userId: number, byStandIns = false): string {
-    this.database.run('DELETE FROM sessions WHERE used_at < ?', this.lived() - longestRest)
+    this.database.run('DELETE FROM sessions WHERE used_at < ?', this.now() - longestRest)
     const token = randomBytes(32).toString('base64url')
     const sql = 'INSERT INTO sessions VALUES (?, ?, ?, ?)'
-    this.database.run(sql, digest(token), userId, this.lived(), byStandIns)
+    this.database.run(sql, digest(token), userId, this.now(), byStandIns)
     return token
   }
 

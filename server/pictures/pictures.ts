@@ -55,10 +55,10 @@ export class Pictures {
     private readonly database: Database,
     private readonly users: Users,
     private readonly office: DrawingOffice,
-    private readonly lived: () => number,
+    private readonly now: () => number,
   ) {
     database.tables('pictures', [tables])
-    this.unused = new UnusedPictures(database, office, lived)
+    this.unused = new UnusedPictures(database, office, now)
   }
 
   /** Answers "/files/<kind>-<name>.jpg" for a feature whose sample pictures are drawn, not stored. */
@@ -81,7 +81,7 @@ export class Pictures {
       // The repeated upload may have been quicker.
       const note =
         'INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at) VALUES (?, ?, ?, ?)'
-      const { changes } = this.database.run(note, name, userId, uploadId, this.lived())
+      const { changes } = this.database.run(note, name, userId, uploadId, this.now())
       if (changes > 0) this.database.run('REPLACE INTO pictures (name, jpeg) VALUES (?, ?)', name, jpeg)
     })
     return `/files/${this.nameOf(userId, uploadId) ?? name}`
