@@ -17,22 +17,13 @@ async function start(time: number, off: number, storage: TextStorage) {
   return clock
 }
 
-test.each([
-  ['three hours ahead', 3 * hourMs],
-  ['a year ahead', 365 * dayMs],
-  ['years behind', -1000 * dayMs],
-])(
-  'a server whose clock is %s changes nothing that a right phone shows, and gets its own time',
-  async (_, off) => {
-    const storage = memoryStorage()
-    const before = await start(truth - dayMs, 0, storage)
-    before.learnServerTime(new Date(truth - dayMs).toUTCString(), 0)
-    const clock = await start(truth, 0, storage)
-    clock.learnServerTime(new Date(truth + off).toUTCString(), 0)
-    expect([clock.trueNow(), clock.serverNow()]).toEqual([truth, truth + off])
-    expect((await start(truth + hourMs, 0, storage)).trueNow()).toBe(truth + hourMs)
-  },
-)
+test('a server whose clock is three hours ahead changes nothing that a phone shows, and gets its own time', async () => {
+  const storage = memoryStorage()
+  const clock = await start(truth, 0, storage)
+  clock.learnServerTime(new Date(truth + 3 * hourMs).toUTCString(), 0)
+  expect([clock.trueNow(), clock.serverNow()]).toEqual([truth, truth + 3 * hourMs])
+  expect((await start(truth + hourMs, 0, storage)).trueNow()).toBe(truth + hourMs)
+})
 
 test.each([
   ['months behind', -150 * dayMs],

@@ -16,14 +16,6 @@ let assumed = 0
 /** Only phones that were wrong have this. Milliseconds. */
 const lastTold = preference('server_time', optional(record({ time: wholeNumber, behind: wholeNumber })))
 
-/** When phone and server were last about the same day, noted once a day. */
-const lastAgreed = preference('agreed_time', optional(wholeNumber))
-let agreed: number | undefined
-let keepAgreed = (_time: number) => {}
-
-/** Of two clocks that are far apart, that one is right which puts a known moment into the nearer past. */
-const isNearer = (since: number, otherwise: number) => since >= 0 && (otherwise < 0 || since < otherwise)
-
 let keep = (_time: number, _behind: number) => {}
 
 /**
@@ -31,14 +23,12 @@ let keep = (_time: number, _behind: number) => {}
  * right since: whichever puts that moment into the nearer past is true.
  */
 export function rememberServerTime() {
-  agreed = lastAgreed.get()
-  keepAgreed = time => void lastAgreed.set(time)
   editClock.now = serverNow
   const last = lastTold.get()
   if (last) {
     const asItIs = Date.now() - last.time
     const asItWas = asItIs + last.behind
-    assumed = isNearer(asItWas, asItIs) ? last.behind : 0
+    assumed = asItWas >= 0 && (asItIs < 0 || asItWas < asItIs) ? last.behind : 0
   }
   keep = (time, by) => {
     if (by !== 0) void lastTold.set({ time, behind: Math.round(by) })
@@ -55,9 +45,6 @@ export function learnServerTime(date: string | null, roundTrip: number) {
   const before = behind
   behind = right ? 0 : roundTrip / 2 - ahead
   if (before === undefined || Math.abs(before - behind) > tolerance) keep(told, behind)
-  if (Math.abs(behind) >= dayMs || Math.abs(told - (agreed ?? 0)) < dayMs) return
-  agreed = told
-  keepAgreed(told)
 }
 
 export const knowsServerTime = () => behind !== undefined
@@ -66,16 +53,15 @@ export const knowsServerTime = () => behind !== undefined
 export const serverNow = () => Date.now() + (behind ?? assumed)
 
 /**
- * The present moment, for all that people see, keep and go out by. A network sets the phone's clock, and nobody may have
- * set the server's; but a phone without one may be years behind, where only the satellites know.
+ * The present moment, for all that people see, keep and go out by. A network sets the phone's clock, so it counts unless it
+ * is a day or more from the server's. A phone without one may be years behind, where only the satellites know.
  */
 export function trueNow(): number {
   const phone = Date.now()
   const behind = behindSatellites()
   if (behind > 0) return phone + behind
   const server = serverNow()
-  if (Math.abs(server - phone) < dayMs) return phone
-  return agreed !== undefined && isNearer(phone - agreed, server - agreed) ? phone : server
+  return Math.abs(server - phone) < dayMs ? phone : server
 }
 
 /** By how many milliseconds phone and server differ, while nothing tells which of them is wrong. */
