@@ -22,7 +22,7 @@ test('spots and bridges tell what today is like there, and which spots are near'
     const distances = data.nearWaterSpotList.map((spot: { distance: number }) => spot.distance)
     expect(distances).toEqual(distances.toSorted((a: number, b: number) => a - b))
   }
-  expect(await server.guest.get('/v1/water/spotDetail', { waterSpotId: 1 })).toMatchObject({ code: 500 })
+  expect(await server.guest.get('/v1/water/spotDetail', { waterSpotId: 1 })).toMatchObject({ code: 404 })
 })
 
 test('a catch raises its spot on every page and shows in all its numbers; a hidden one changes nothing', async () => {

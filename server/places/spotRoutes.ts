@@ -3,7 +3,7 @@ import { placeKind } from '../../src/shared/placeKind'
 import { windDirectionName, windGradeOf } from '../../src/shared/sky/words'
 import { kmh, valueIn } from '../../src/shared/unitFactors'
 import type { User } from '../account/users'
-import { refuse, seconds } from '../answers'
+import { seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
@@ -24,21 +24,21 @@ import { addressAt } from '../world/geography/addresses'
 import { closingTags, fishingRuleAt } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
 import type { SkyHour } from '../world/sky/Sky'
-import { detailOf, neighboursOf, summaryOf } from './placeAnswers'
-import type { Place } from './places'
+import { detailOf, neighboursOf, placeIn, summaryOf } from './placeAnswers'
+import { isShut, type Place } from './places'
 import { type Today, todayAt } from './spotBite'
 import { spotScore } from './spotScore'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. Nobody is sent where fishing is forbidden. */
 export function spotRoutes(parts: ServerParts) {
-  const { api, places, catches, reviews, nature } = parts
+  const { api, catches, reviews, nature } = parts
   api.get('/v1/water/spotDetail', async call => {
     const { params, user, now } = call
-    const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
+    const spot = placeIn(parts, params.whole('waterSpotId'))
     const neighbours = neighboursOf(parts, placeKind.spot, spot)
     const [today, ...around] = await Promise.all([
-      todayAt(parts, spot.position, now),
-      ...neighbours.map(({ position }) => todayAt(parts, position, now)),
+      todayOf(parts, spot, now),
+      ...neighbours.map(neighbour => todayOf(parts, neighbour, now)),
     ])
     const { day, isOpen, bite } = today
     const { province, city, district: adName } = addressAt(spot.position)
@@ -67,6 +67,12 @@ export function spotRoutes(parts: ServerParts) {
       ...visitorsOf(parts, caught, user),
     }
   })
+}
+
+/** Nothing speaks for a spot that is closed for a time either. */
+async function todayOf(parts: ServerParts, spot: Place, time: number): Promise<Today> {
+  const today = await todayAt(parts, spot.position, time)
+  return isShut(spot, today.day) ? { ...today, isOpen: false, bite: undefined } : today
 }
 
 function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {

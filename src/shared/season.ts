@@ -19,6 +19,17 @@ const daysAhead = (day: string, days: number) => dayOf(midnightOf(day) + days * 
 /** "2月1日" */
 const inWords = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
 
+/** Days of China, yyyy-MM-dd, both included. */
+export interface Period {
+  from: string
+  until: string
+}
+
+export const isWithin = ({ from, until }: Period, day: string) => from <= day && day <= until
+
+/** "9月1日至9月30日" */
+export const periodInWords = ({ from, until }: Period) => `${inWords(from)}至${inWords(until)}`
+
 /** For how many days it is announced that a water closes. */
 const noticeDays = 14
 

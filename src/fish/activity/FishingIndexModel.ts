@@ -10,6 +10,7 @@ import { latestDangers } from '../../location/latestDangers'
 import { isAtSameShore, isNear } from '../../location/nearness'
 import { findPointAddress } from '../../location/placeNames'
 import { type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import { locateOnceAsked } from '../../location/startPosition'
 import { trueNow } from '../../net/serverClock'
 import type { Stretch } from '../../shared/sky/judgement'
 import { preference } from '../../store/preferences'
@@ -61,6 +62,7 @@ export class FishingIndexModel {
     )
     makeModel<this, 'given' | 'life'>(this, { place: observableRef, given: false, life: false })
     life.onEnd(reaction(() => resolvePlace(given), this.follow, { fireImmediately: true }))
+    if (!given) void locateOnceAsked()
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
     life.onEnd(reaction(() => this.index.value, this.prepare))
     life.every(minuteMs, this.tick)

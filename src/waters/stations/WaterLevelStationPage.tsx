@@ -4,7 +4,7 @@ import type { CSSProperties } from 'react'
 import { hourMs } from '../../base/chinaTime'
 import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
-import { formatDay } from '../../common/days'
+import { formatDay, withYear } from '../../common/days'
 import { dash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
@@ -87,7 +87,8 @@ function CurrentLevel({ level }: { level: WaterLevelDetail }) {
         )}
         {tm && (
           <span>
-            <Clock /> {formatDay(tm, 'MM-dd HH:mm')}（{formatRelativeTime(tm.getTime() / 1000)}）
+            <Clock /> {formatDay(tm, withYear(tm, 'MM-dd HH:mm'))}（{formatRelativeTime(tm.getTime() / 1000)}
+            ）
           </span>
         )}
       </p>
