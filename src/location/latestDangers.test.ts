@@ -40,6 +40,8 @@ test('the newest list holds on all pages near its place, and on none elsewhere',
   latest.learn(harbour, { dangers: storm })
   const own = { dangers: [lasting('fog', 20, 22), lasting('flood', 0, 30)] }
   expect(told(latest.at(nextDoor, own, morning))).toEqual(['flood', 'storm'])
+  const later = { dangers: [lasting('thunder', 14 + 20 * 24, 17 + 20 * 24)] }
+  expect(told(latest.at(nextDoor, later, morning))).toEqual(['thunder', 'storm'])
   expect(told(latest.at(inland, own, morning))).toEqual(['flood', 'fog'])
   // What is newer knows better, and of days beyond the list's reach it says nothing.
   expect(told(latest.at(nextDoor, own, new Date(now + 1)))).toEqual(['flood', 'fog'])
