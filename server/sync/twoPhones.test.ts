@@ -389,10 +389,7 @@ test('what was deleted leaves the server, and comes back whole from a phone that
   await a.backup()
 
   async function later(days: number) {
-    for (let day = 0; day < days; day++) {
-      wait(dayMs)
-      await server.angler(user).get('/v2/users/center')
-    }
+    wait(days * dayMs)
     server.syncRecords.forgetDeleted()
     await server.pictures.unused.remove()
   }

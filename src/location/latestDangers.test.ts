@@ -71,6 +71,10 @@ test('out on the rock neither a calm pond nor the calm of last week hides this m
   expect(told(latest.at(rock))).toEqual(['swell'])
   hear(11, gcj02(21.73, 112.01), { dangers: [], knowsWaves: true })
   expect(told(latest.at(rock))).toEqual([])
+  // The calm of a bay next door, though newer, is not that of the rock.
+  hear(12, gcj02(21.705, 112), { dangers: [], knowsWaves: true })
+  const own = { dangers: [lasting('swell', 8, 40)], knowsWaves: true, ground: 'reef' } as const
+  expect(told(latest.at(rock, own, at(10)))).toEqual(['swell'])
 })
 
 test('an answer that judges no hours takes back no warning, and is judged by the phone where there is none', () => {
