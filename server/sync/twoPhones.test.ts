@@ -285,6 +285,22 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   expect(b.mapObjects.items).toHaveLength(1099)
 })
 
+test('after an hour in which the server’s clock was ahead, edits and deletions still reach the other phone', async () => {
+  await shared()
+  for (const name of ['m', 'n']) await a.mapObjects.add(marker(a, name))
+  wait(3_600_000)
+  for (const name of ['m', 'n']) await a.mapObjects.change(name, { title: 'ahead' })
+  await a.backup()
+  await b.pull()
+  wait(-3_600_000)
+  await b.mapObjects.change('m', { title: 'rock' })
+  await b.mapObjects.delete('n')
+  expect(await b.backup()).toBe('同步成功')
+  await a.pull()
+  for (const phone of [a, b]) expect(phone.mapObjects.live.map(({ title }) => title)).toEqual(['rock'])
+  wait(3_600_000)
+})
+
 test('what a pull still brings when its user signs out is shown to no guest, and is there when he is back', async () => {
   const { id } = await shared()
   for (const name of ['m', 'n']) await a.mapObjects.add(marker(a, name))

@@ -5,6 +5,7 @@ import { showToast, showToastNext } from '../../common/popups/toast'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
+import { deployment } from '../../platform/deployment'
 import { recordOwner } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { pullChanges } from '../../sync/pullChanges'
@@ -115,6 +116,8 @@ async function backup(run: SyncRun) {
   await prepare()
   run.say(`正在备份${sizeOfUnsent()}`)
   logAttachments('before_flush', run)
+  // It takes whole records, and so would lose what another phone has written on them.
+  if (!deployment.ownServer) await pullChanges(run, syncHandlers)
   await sendAll(run)
   await pullChanges(run, syncHandlers)
   // What two phones had both changed is merged by now, and the server has yet to get that.
