@@ -36,8 +36,10 @@ export function accountRoutes(parts: ServerParts) {
 
   api.post('/v1/users/login', ({ params, client, request }) => {
     const phone = phoneIn(params)
-    codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
-    return signIn(users.arrive('phone', phone))
+    const used = codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
+    const { user, isNew } = users.arrive('phone', phone)
+    used.isNew ??= isNew
+    return signIn({ user, isNew: used.isNew })
   })
 
   api.post('/v1/users/oneLoginUni', async ({ params }) => {
