@@ -17,6 +17,7 @@ import { sizeOfUnsent } from '../countUnsent'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
 import { forgetPhotos, uploadPendingAttachments } from './photoQueue'
+import { loadSmallPictures } from './smallPictures'
 import { syncHandlers } from './syncHandlers'
 
 type Kind = 'backup' | 'pull'
@@ -86,6 +87,7 @@ class CloudSync {
     try {
       await work(run)
       await keepSummary(run)
+      void loadSmallPictures()
       showToast(resultText(kind, run))
       report(kind, `结果=${run.failures.size === 0 ? '成功' : '部分失败'}`, run)
     } catch (error) {
