@@ -177,6 +177,7 @@ test('a changed profile shows after its review, also when saved again meanwhile,
     admin: 0,
     avatarUrl: '/files/angler-10003.jpg',
     phone: '138****0003',
+    isBehindCloud: false,
   })
   expect((await new Caller(server, 'made-up').get('/v2/users/center')).code).toBe(403)
   expect((await server.guest.get('/v2/users/center')).code).toBe(401)

@@ -5,6 +5,7 @@ import type { ServerParts } from '../api'
 import { lineOf } from '../door/asking'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
+import { isBehindCloud } from '../sync/syncRoutes'
 import { isNameOfPlace, nameKey, soundsOfficial, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
@@ -56,10 +57,11 @@ export function accountRoutes(parts: ServerParts) {
   /** Comes when the phone has already forgotten its login, so the token is no header. */
   api.post('/v1/users/logout', ({ params }) => users.endSession(params.text('token') ?? ''))
 
-  api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user } }) => ({
+  api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user }, params }) => ({
     ...user,
     admin: isAdmin ? 1 : 0,
     phone: users.maskedPhone(user.id),
+    isBehindCloud: isBehindCloud(parts, user.id, params),
   }))
 
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
