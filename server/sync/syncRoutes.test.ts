@@ -60,7 +60,7 @@ test('a repeated operation changes nothing, and one that rests on an older versi
 
 test('a phone hears that another one has told something, but not of what it has told or got itself', async () => {
   const zhao = server.angler(10007)
-  const isBehind = async (deviceId: string, cursor?: string) =>
+  const isBehind = async (deviceId: string, cursor = '') =>
     (await zhao.get('/v2/users/center', { deviceId, cursor })).data.isBehindCloud
   await push(zhao, marker('a', { title: 'rock' }))
   const { nextCursor } = (await zhao.get('/v1/map/sync/pull')).data
