@@ -43,6 +43,8 @@ export interface ServerParts extends Stores {
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */
   realMaps?: MapSource[]
+  /** People, places and photos were invented, and the server knows them again. */
+  hasSamples: boolean
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */
@@ -89,6 +91,11 @@ export function createApi(
     finished(reply.raw, () => leave(0))
     return reply.type('application/json; charset=utf-8').send(text)
   }
+
+  // The login travels in a header, by which no cache on the way tells people apart.
+  app.addHook('onSend', async (request, reply) => {
+    if (/^\/(api|stand-in)\//.test(request.url)) reply.header('cache-control', 'no-store')
+  })
 
   const register =
     (method: 'GET' | 'POST'): Register =>

@@ -5,6 +5,7 @@ import { followOtherCards } from '../../src/catches/drafts/cardsElsewhere'
 import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
 import { catchDrafts, changeDraft, forgetDraft } from '../../src/catches/drafts/catchDrafts'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
+import { noteChoice } from '../../src/catches/drafts/shownPlaces'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
 import { countUnsentCatches } from '../../src/catches/unpublished'
@@ -18,8 +19,9 @@ import { writeRecords } from '../../src/store/writeRecords'
 import { startAppOnServer } from '../appOnServer.testing'
 import { photoOf } from '../server.testing'
 
+const askQuestion = vi.hoisted(() => vi.fn())
 /** Whoever is asked about a stamp would rather have another photo. */
-vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false, askQuestion }))
 let chosen: PhotoInfo[] = []
 vi.mock('../../src/catches/drafts/photoSources', () => ({
   photoSources: {
@@ -166,7 +168,7 @@ test('a card that answers leave out is asked for again, and can be handed over a
   vi.stubGlobal('fetch', send)
 })
 
-test('a place that is chosen for one photo is that of all others of its day that tell none, with the same audience', async () => {
+test('a place that is chosen for one photo is that of all others of its day that tell none, and one question shows them all', async () => {
   const noon = Date.parse('2026-11-08T12:00+08:00')
   const taken = (hour: number, position?: PhotoInfo['position']): PhotoInfo => ({
     ...photo('307'),
@@ -174,14 +176,28 @@ test('a place that is chosen for one photo is that of all others of its day that
     position,
     takenAt: new Date(noon + hour * 3_600_000),
   })
+  noteChoice(true)
   const page = new QuickCatchRecordModel(life, [taken(0), taken(5), taken(6, positions[101]), taken(13)])
   const cards = () => page.cards.slice(-4)
   await vi.waitFor(() => expect(cards()[3]?.card?.hash).toBe('hash-of-13'))
+  expect(
+    cards().some(({ showLocation }) => showLocation),
+    'whatever he has chosen last',
+  ).toBe(false)
+  const told = () => cards().map(({ place, showLocation }) => [place?.position.lat, showLocation])
+  askQuestion.mockResolvedValueOnce(false)
   await page.choosePlace(cards()[0]!)
-  expect(cards().map(({ place, showLocation }) => [place?.position.lat, showLocation])).toEqual([
+  expect(askQuestion.mock.lastCall?.[0].content).toContain('还有2张照片')
+  const hidden = [21.19, false]
+  expect(told()).toEqual([[21.19, true], hidden, [24.3, false], [undefined, false]])
+
+  await changeDraft(cards()[0]!, { showLocation: false })
+  askQuestion.mockResolvedValueOnce(true)
+  await page.choosePlace(cards()[0]!)
+  expect(told()).toEqual([
     [21.19, true],
     [21.19, true],
-    [24.3, false],
+    [24.3, true],
     [undefined, false],
   ])
 })

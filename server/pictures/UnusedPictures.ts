@@ -40,15 +40,21 @@ export class UnusedPictures {
 
   async remove() {
     const now = this.lived()
+    this.refuseMoved()
     const names = JSON.stringify(await this.named())
     if (this.closed) return
+    this.refuseMoved()
+    this.database.runIfPossible(noteNamed, names)
+    this.database.runIfPossible(forgetUnnamed, names, now - stay.guest, now - stay.user, now - stay.unsent)
+    await this.removeForgotten()
+  }
+
+  /** What lies in its place may name no photo at all. */
+  private refuseMoved() {
     if (!this.database.isInPlace)
       throw new Error(
         'The database is no longer where the server opened it. All photos stay until a restart.',
       )
-    this.database.runIfPossible(noteNamed, names)
-    this.database.runIfPossible(forgetUnnamed, names, now - stay.guest, now - stay.user, now - stay.unsent)
-    await this.removeForgotten()
   }
 
   /** Those without notes can't be seen any more. */

@@ -111,7 +111,7 @@ test('when somebody moves the database under a running server, all photos stay, 
   const address = await moved.pictures.save(photo)
   clock += 25 * 3600_000
   renameSync(file, `${file}.safe`)
-  await expect(moved.pictures.unused.remove()).rejects.toThrow()
+  await expect(moved.pictures.unused.remove()).rejects.toThrow('no longer where the server opened it')
   expect(existsSync(file)).toBe(false)
   copyFileSync(`${file}.safe`, file)
   await expect(moved.pictures.unused.remove()).rejects.toThrow('no longer where the server opened it')
