@@ -561,3 +561,20 @@ test('with the documented calls alone they still end with the same, and nothing 
   sayOnlyDocumented([a, b, c])
   return documented.play(seed => begin(seed, false))
 })
+
+test('a phone that has yet to fetch a note doesn’t overwrite it on a server that takes whole records', async () => {
+  sayOnlyDocumented([a, b, c])
+  await shared()
+  await a.mapObjects.add(marker(a, 'm', { title: 'rock' }))
+  await a.backup()
+  await b.pull()
+  wait(1000)
+  await a.mapObjects.change('m', { description: '退潮2小时后不能走' })
+  await a.backup()
+  wait(1000)
+  await b.mapObjects.change('m', { title: '暗礁' })
+  await b.backup()
+  await a.pull()
+  const both = { title: '暗礁', description: '退潮2小时后不能走' }
+  for (const phone of [a, b]) expect(phone.mapObjects.live).toMatchObject([both])
+})
