@@ -30,7 +30,10 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
 
   await phone.tap(/^个人信息/)
   const buffer = createCanvas(900, 600).toBuffer('image/png')
-  await phone.choosePicture('头像', { name: 'me.png', mimeType: 'image/png', buffer })
+  const picture = { name: 'me.png', mimeType: 'image/png', buffer }
+  await phone.choosePicture('头像', { ...picture, buffer: buffer.subarray(0, 90) })
+  await phone.see('图片已损坏或格式不支持，请换一张')
+  await phone.choosePicture('头像', picture)
   await phone.see('上传成功')
   await phone.tap('保存修改')
   await phone.see('提交成功，审核后自动更新')
@@ -44,19 +47,10 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
   expect(phone.errors).toEqual([])
 })
 
-test('a removed account ends on the login page, with no way back, also when the first answer was lost', async () => {
+test('a removed account ends on the login page, with no way back', async () => {
   const phone = await signedIn('13900000007')
   await phone.tap('账号注销')
-  const removal = '**/users/destroyAccount*'
-  await phone.page.route(removal, async route => {
-    await route.fetch()
-    await route.abort()
-  })
   await removeAccount(phone)
-  await phone.see(/网络/)
-  await phone.page.unroute(removal)
-  // Whatever the app asks meanwhile by itself also tells it that the account is gone.
-  await Promise.any([removeAccount(phone), phone.see('先去逛逛')])
   await phone.see('账号已注销')
   await phone.back()
   await phone.see('先去逛逛')
@@ -78,8 +72,6 @@ test('whoever removes an account from another phone takes nothing from this one'
   await stranger.see('账号已注销')
 
   const again = await phone.restart()
-  await again.see('这个账号已在另一部手机上注销')
-  await again.tap('知道了')
   await again.tap('先去逛逛')
   await again.tapTab('我的')
   await again.see('未登录用户')

@@ -96,22 +96,8 @@ test('a start that loses one of its scripts on the way asks for it again', async
   await newcomer.tap('不同意')
   await newcomer.see('需要您的同意')
 
-  const known = await world.phone(
-    {},
-    { 'CapacitorStorage.privacy_agreed': 'true', 'CapacitorStorage.accepted_policy': '9999-01-01' },
-  )
+  const known = await world.phone({}, { 'CapacitorStorage.privacy_agreed': 'true' })
   for (const script of ['main', 'home', 'engine']) await lose(known, script)
   await known.open()
   await known.mapDrawn()
-})
-
-test('whoever has agreed to an older policy is asked once more', async () => {
-  const phone = await world.phone({}, { 'CapacitorStorage.privacy_agreed': 'true' })
-  await phone.open()
-  await phone.see(/隐私政策有更新/)
-  await phone.tap('同意并继续')
-  await phone.mapDrawn()
-  await phone.open()
-  await phone.mapDrawn()
-  expect(phone.errors).toEqual([])
 })

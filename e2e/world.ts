@@ -7,8 +7,6 @@ import { runClubCommand } from '../server/commands/runClubCommand'
 import { dayMs, dayOf, midnightOf, minuteMs } from '../src/base/chinaTime'
 import { Phones } from './phones'
 
-/** Tiles are drawn once for all tests, and kept for the next run. */
-const drawingsFolder = fileURLToPath(new URL('../data/test', import.meta.url))
 export const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 
 /** At midnight what was said of a day goes from the screen, so a world that begins just before is ahead by the rest. */
@@ -33,7 +31,6 @@ class TestWorld extends Phones {
     this.server = await buildApp({
       sampleWorld: true,
       appFolder: this.appFolder,
-      drawingsFolder,
       now: () => Date.now() + this.later,
     })
     // By this, too, phones hear how late it is.

@@ -5,8 +5,8 @@
 import '../server/settingsFile.ts'
 import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { digestOfFiles } from '../server/digestOfFiles.ts'
 import { buildSettings } from '../src/shared/buildSettings.ts'
+import { digestOfFiles } from './digestOfFiles.ts'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 

@@ -19,10 +19,6 @@ export class ExpiringMap<T> {
     return found && found.until > this.now() ? found.value : undefined
   }
 
-  get keys(): string[] {
-    return [...this.kept.keys()]
-  }
-
   /** Gives the value for the last time. */
   takeOut(key: string): T | undefined {
     const value = this.get(key)

@@ -17,9 +17,7 @@ import {
 } from './answers'
 import type { CatchWeather } from './catches/CatchWeather'
 import { type Database, isBusy, whyNotWritten } from './database'
-import type { Arrivals } from './door/Arrivals'
 import type { Door } from './door/Door'
-import { OneByOne } from './door/OneByOne'
 import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
@@ -45,8 +43,6 @@ export interface ServerParts extends Stores {
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */
   realMaps?: MapSource[]
-  /** For files that can be made again; missing when everything stays in memory. */
-  drawingsFolder?: string
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */
@@ -56,17 +52,9 @@ export interface ServerParts extends Stores {
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
 export function createApi(
-  {
-    app,
-    users,
-    arrivals,
-    door,
-    now,
-  }: Pick<ServerParts, 'app' | 'users' | 'door' | 'now'> & { arrivals: Arrivals },
+  { app, users, door, now }: Pick<ServerParts, 'app' | 'users' | 'door' | 'now'>,
   signing: Signing,
 ): Api {
-  const oneByOne = new OneByOne(arrivals.letIn)
-
   /** Ahead of reading what the call brings. */
   async function admit(request: FastifyRequest, reply: FastifyReply, options: RouteOptions) {
     request.user = users.ofToken(tokenOf(request))
@@ -75,7 +63,6 @@ export function createApi(
   }
 
   async function answer(request: FastifyRequest, options: RouteOptions, handler: Handler<never>) {
-    await oneByOne.turnOf(door.nameOf({ userId: request.user?.id, ip: request.ip }))
     // Before anything is done, since the phone repeats a request that was refused for its signature.
     if (!options.unsigned && !signing.accepts(request))
       refuse('签名验证失败，请重试', serverCode.signatureRefused)

@@ -22,9 +22,7 @@ import { pushRoutes } from './community/pushRoutes'
 import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
-import { Arrivals } from './door/Arrivals'
 import { Door, usualBytes } from './door/Door'
-import { isNearProxy } from './door/isNearProxy'
 import { DrawingOffice } from './drawing/DrawingOffice'
 import { collectionRoutes } from './fish/collectionRoutes'
 import { fishRoutes } from './fish/fishRoutes'
@@ -65,8 +63,6 @@ import { sampleNature } from './world/sampleNature'
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
   dataFolder?: string
-  /** Where drawn map tiles are kept, when that is another place. */
-  drawingsFolder?: string
   /** The built app, or nothing when somebody else serves it. */
   appFolder?: string
   now?: () => number
@@ -120,7 +116,6 @@ const features: ((parts: ServerParts) => void)[] = [
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
 export async function buildApp({
   dataFolder,
-  drawingsFolder = dataFolder,
   appFolder,
   now = Date.now,
   standIns = true,
@@ -135,13 +130,11 @@ export async function buildApp({
     bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
     requestTimeout: 15 * minuteMs,
-    trustProxy: isNearProxy,
+    trustProxy: 'loopback',
     routerOptions: { maxParamLength: 500 },
     // Else closing would wait up to a minute for phones that are still getting map tiles.
     forceCloseConnections: true,
   })
-  const arrivals = new Arrivals(app.server)
-  app.addHook('onRequest', arrivals.letIn)
   keepJsonText(app)
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
   await app.register(cors, { exposedHeaders: ['Date'], methods: ['GET', 'HEAD', 'POST', 'PUT'] })
@@ -159,10 +152,7 @@ export async function buildApp({
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
   nameServer(database, now())
-  if (!standIns) {
-    stores.users.endSessionsOfStandIns()
-    stores.knownPhones.forgetThoseOfStandIns()
-  }
+  if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
@@ -172,8 +162,7 @@ export async function buildApp({
     office.close()
   })
   const signing = new Signing(database, now)
-  const door = new Door(now, stores.users.isNew, () => freeBytesOf(dataFolder) > 1e9)
-  app.addHook('onClose', async () => signing.close())
+  const door = new Door(now, () => freeBytesOf(dataFolder) > 1e9)
   const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
   const parts: ServerParts = {
     ...stores,
@@ -182,9 +171,8 @@ export async function buildApp({
     door,
     office,
     now,
-    drawingsFolder,
     realMaps,
-    api: createApi({ app, arrivals, door, now, users: stores.users }, signing),
+    api: createApi({ app, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),
     outside: (standIns ? playOutsideServices : connect)(app, door, now),

@@ -108,3 +108,20 @@ test('a folder or file that cannot serve ends the start with one line', async ()
     await expect(start).rejects.toThrow(/^The [^\n]+\.$/)
   }
 })
+
+test('what runs beside the server changes no tables, and nothing goes on from data of a later version', async () => {
+  const dataFolder = join(folder, 'versions')
+  expect(() => new Database(dataFolder, { asItIs: true })).toThrow(SetupError)
+  const server = new Database(dataFolder)
+  server.tables('rods', ['CREATE TABLE rods (name TEXT)'])
+  const command = new Database(dataFolder, { asItIs: true })
+  command.tables('rods', ['CREATE TABLE rods (name TEXT)'])
+  const next = ['CREATE TABLE rods (name TEXT)', 'ALTER TABLE rods ADD COLUMN length INTEGER']
+  expect(() => command.tables('rods', next)).toThrow('earlier version')
+  expect(() => command.tables('reels', ['CREATE TABLE reels (name TEXT)'])).toThrow('earlier version')
+  expect(server.all('SELECT * FROM pragma_table_info(?)', 'rods')).toHaveLength(1)
+  server.tables('rods', next)
+  for (const each of [server, command])
+    expect(() => each.tables('rods', next.slice(1))).toThrow('later version')
+  for (const each of [server, command]) each.close()
+})

@@ -7,9 +7,11 @@ import {
   readdirSync,
   renameSync,
   rmSync,
+  type Stats,
   statSync,
 } from 'node:fs'
 import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import Libsql from 'libsql'
 import { SetupError } from './SetupError'
 
@@ -34,6 +36,14 @@ const unhurried = 'PRAGMA synchronous = NORMAL'
 const patient = 'PRAGMA busy_timeout = 2000'
 const impatient = 'PRAGMA busy_timeout = 0'
 
+interface Opening {
+  /** For whatever runs beside the server: nothing is created or changed to fit, and a missing file is an error. */
+  asItIs?: boolean
+}
+
+const tableVersions =
+  'CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)'
+
 /** The one SQLite file. Values always travel as parameters, never inside the SQL text. */
 export class Database {
   private readonly file: Libsql.Database
@@ -42,9 +52,23 @@ export class Database {
   /** An open shell may hold the database for hours. One statement has waited for it; else everybody would, for each. */
   private isHeld = false
 
+  /** Which file is open, whatever its path leads to by now. */
+  private readonly opened?: Stats
+
   /** Without a folder everything stays in memory. */
-  constructor(folder?: string) {
-    this.file = open(folder)
+  constructor(
+    private readonly folder?: string,
+    private readonly opening: Opening = {},
+  ) {
+    this.file = open(folder, opening)
+    if (folder) this.opened = statSync(databaseFile(folder))
+  }
+
+  /** Whether its path still leads to the file that is open. Somebody may have moved it, or unmounted its disk. */
+  get isInPlace(): boolean {
+    if (!this.folder) return true
+    const found = statSync(databaseFile(this.folder), { throwIfNoEntry: false })
+    return found?.dev === this.opened!.dev && found.ino === this.opened!.ino
   }
 
   /**
@@ -55,6 +79,11 @@ export class Database {
     const done =
       this.get<{ version: number }>('SELECT version FROM table_versions WHERE name = ?', feature)?.version ??
       0
+    if (done > steps.length) throw laterData(this.folder)
+    if (done < steps.length && this.opening.asItIs)
+      throw new SetupError(
+        `The data in ${this.folder} come from an earlier version of Ostrelle. Use this command of the version that the server runs.`,
+      )
     const begin = `INSERT INTO table_versions VALUES (?, ?)
       ON CONFLICT DO UPDATE SET version = excluded.version WHERE version < excluded.version`
     steps.slice(done).forEach((step, i) => {
@@ -131,6 +160,13 @@ export class Database {
     }
   }
 
+  /** How much a copy takes. */
+  get usedBytes(): number {
+    const sql = `SELECT (page_count - freelist_count) * page_size AS bytes
+      FROM pragma_page_count, pragma_freelist_count, pragma_page_size`
+    return this.get<{ bytes: number }>(sql)!.bytes
+  }
+
   /** Writes a whole copy into a new file, while others go on reading and writing. */
   backUp(file: string) {
     if (existsSync(file)) throw new SetupError(`${file} exists already. Choose another name for the backup.`)
@@ -141,6 +177,9 @@ export class Database {
       this.run('VACUUM INTO ?', draft)
       closeToOthers(draft)
       markCopy(draft)
+      // The copy, as one that is made from a damaged index is whole again.
+      const damage = damageOf(draft)
+      if (damage) throw new Error(`the data are damaged, ${damage}`)
       renameSync(draft, file)
     } catch (error) {
       rmSync(draft, { force: true })
@@ -223,6 +262,28 @@ export class Database {
   }
 }
 
+/** What is wrong with a database file; nothing where all of it can be read. */
+export function damageOf(file: string): string | undefined {
+  const database = openExisting(file)
+  try {
+    const [first] = database.prepare('PRAGMA integrity_check(1)').all() as { integrity_check: string }[]
+    const told = first!.integrity_check
+    return told === 'ok' ? undefined : told.replace(/^\*.*\n/, '')
+  } catch (error) {
+    return (error as Error).message
+  } finally {
+    database.close()
+  }
+}
+
+export const laterData = (place = '') =>
+  new SetupError(
+    `The data in ${place} come from a later version of Ostrelle. Use that one, or put a backup back that is older.`,
+  )
+
+/** The driver would make a missing file. */
+export const openExisting = (file: string) => new Libsql(`${pathToFileURL(file)}?mode=rw`)
+
 /** So that the server which goes on from it knows that something may have come after it. */
 export function markCopy(file: string) {
   const copy = new Libsql(file)
@@ -242,15 +303,15 @@ export function whyNotWritten(error: unknown): string | undefined {
   return /^SQLITE_(READONLY|IOERR)/.test(code) ? '服务器暂时只能查看，无法保存' : undefined
 }
 
-function open(folder?: string): Libsql.Database {
+function open(folder: string | undefined, { asItIs }: Opening): Libsql.Database {
   if (folder) checkFolder(folder)
   const path = folder ? databaseFile(folder) : ':memory:'
   try {
-    const file = new Libsql(path)
+    const file = asItIs ? openExisting(path) : new Libsql(path)
     if (folder) closeToOthers(path)
     file.exec(patient)
-    file.exec(`PRAGMA journal_mode = WAL; ${atOnce}; PRAGMA foreign_keys = ON`)
-    file.exec('CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)')
+    file.exec(`${atOnce}; PRAGMA foreign_keys = ON`)
+    if (!asItIs) file.exec(`PRAGMA journal_mode = WAL; ${tableVersions}`)
     return file
   } catch (error) {
     if (isBusy(error) || whyNotWritten(error)) throw error
@@ -274,7 +335,7 @@ function checkFolder(folder: string) {
       `The server cannot write to its data folder ${folder} (${code}). Allow it, or choose another one with the setting DATA.`,
     )
   }
-  const left = readdirSync(folder).find(name => name === 'tiles' || name.startsWith(fileName))
+  const left = readdirSync(folder).find(name => name.startsWith(fileName))
   if (left && !existsSync(file))
     throw new SetupError(
       `${folder} holds ${left}, but no database. Put a backup back with "npm run restore -- FILE", or move ${left} away to begin anew.`,

@@ -25,13 +25,6 @@ const rights: Record<string, Right> = {
     events: [['DELETE ON sessions', 'OLD.token_digest', 'TRUE']],
     repeat: 'DELETE FROM main.sessions WHERE token_digest IN $taken',
   },
-  phone: {
-    events: [
-      ['DELETE ON known_phones', "OLD.user_id || ' ' || OLD.client", 'TRUE'],
-      ['INSERT ON known_phones', "NEW.user_id || ' ' || NEW.client", 'FALSE'],
-    ],
-    repeat: "DELETE FROM main.known_phones WHERE user_id || ' ' || client IN $taken",
-  },
   voice: {
     events: [
       ['INSERT ON silences', 'NEW.proof', 'TRUE'],

@@ -1,5 +1,7 @@
 import './settingsFile'
+import { once } from 'node:events'
 import { existsSync } from 'node:fs'
+import { createServer as createListener } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -25,6 +27,12 @@ const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 
 async function start() {
   const { port, host, ...options } = readSettings(process.env)
+  const failToListen = (error: NodeJS.ErrnoException) => {
+    throw new SetupError(
+      listenProblems[error.code ?? '']?.(port, host) ?? `The server cannot listen: ${error.message}.`,
+    )
+  }
+  const freePort = await holdPort(port, host).catch(failToListen)
   const isNew = !existsSync(databaseFile(options.dataFolder))
   const { app } = await buildApp({
     ...options,
@@ -59,18 +67,22 @@ async function start() {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.on(signal, () => (end ??= app.close().then(() => process.exit(0))))
   }
+  await freePort()
   // With the usual 511 whoever comes during a burst of others may wait for half a minute.
-  await app.listen({ port, host, backlog: 4096 }).catch(error => {
-    throw new SetupError(
-      listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
-    )
-  })
+  await app.listen({ port, host, backlog: 4096 }).catch(failToListen)
   for (const name of unknownSettings)
     console.warn(`ostrelle.env sets ${name}, which is none of the settings in docs/server.md.`)
   console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', which is new' : ''}`)
   if (options.standIns) console.warn('STAND_INS is on: anybody can sign in as anybody.')
   const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
   console.log(`Ostrelle: ${addresses.join(' ')}`)
+}
+
+/** A server that can't have its port shall not touch the data: they may be those of one that runs. */
+async function holdPort(port: number, host: string): Promise<() => Promise<unknown>> {
+  const holder = createListener(socket => socket.destroy()).listen({ port, host })
+  await once(holder, 'listening')
+  return () => once(holder.close(), 'close')
 }
 
 /** By which names this machine can be reached, where it listens to all networks. */
@@ -82,7 +94,8 @@ function hostsOf(host: string): string[] {
 }
 
 const listenProblems: Record<string, (port: number, host: string) => string> = {
-  EADDRINUSE: port => `Port ${port} is taken by another program. Choose one with the setting PORT.`,
+  EADDRINUSE: port =>
+    `Port ${port} is taken by another program. Choose one with the setting PORT and, if that is a server, other data with DATA.`,
   EACCES: port => `Port ${port} is not open to this user. Choose one above 1023 with the setting PORT.`,
   EADDRNOTAVAIL: (_, host) =>
     `This machine has no address ${host}. Choose another one with the setting HOST.`,

@@ -4,6 +4,8 @@ import { openSignKey } from '../src/shared/sealedKey'
 import { apiVersionOfPath, type Fields, makeNonce, requestSignature } from '../src/shared/signature'
 import type { ServerParts } from './api'
 import { buildApp, type ServerOptions } from './app'
+import { drawPhoto } from './samples/album/drawPhoto'
+import { photoNumbers, speciesOn } from './samples/album/phonePhotos'
 
 interface Answer {
   code: number
@@ -32,6 +34,10 @@ export const apiAddresses = ({ app }: Pick<ServerParts, 'app'>) =>
   [...app.printRoutes({ commonPrefix: false }).matchAll(/\/api(\/\S+) \((\w+)/g)]
     .map(([, path = '', method = '']) => ({ method, path: path.replace(/:\w+/, 'users') }))
     .filter(({ path }) => !path.endsWith('destroyAccount'))
+
+/** A photo of the sample album on which such a fish lies. The server knows it again. */
+export const photoOf = (speciesId: string) =>
+  drawPhoto(photoNumbers.find(number => speciesOn(number) === speciesId)!, 0)
 
 interface Subject {
   /** Of a spot, a water or a fishing ground. */

@@ -1,6 +1,3 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openSignKey } from '../src/shared/sealedKey'
 import { type Fields, makeNonce, requestSignature } from '../src/shared/signature'
@@ -76,12 +73,8 @@ function headersFor(
   }
 }
 
-async function send(
-  { method, query = '', payload }: Sent,
-  headers: Record<string, string>,
-  { app } = server,
-): Promise<number> {
-  const answer = await app.inject({ method, url: `/api/v1/echo?${query}`, payload, headers })
+async function send({ method, query = '', payload }: Sent, headers: Record<string, string>): Promise<number> {
+  const answer = await server.app.inject({ method, url: `/api/v1/echo?${query}`, payload, headers })
   return answer.json().code
 }
 
@@ -105,25 +98,6 @@ test('a phone clock may be hours off, not days, and a nonce stays used meanwhile
   clock += 43 * 3600 * 1000
   expect(await send(request, headers)).toBe(303)
   expect(await send(request, headersFor(request, Math.floor(clock / 1000) - 25 * 3600))).toBe(303)
-})
-
-test('a request that was taken is refused after a restart, too', async () => {
-  const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
-  const start = async () => {
-    const started = await startTestServer({ dataFolder, sampleWorld: false, now: () => clock })
-    started.api.get('/v1/echo', () => undefined)
-    return started
-  }
-  const first = await start()
-  const url = '/api/v1/security/signKey'
-  const delivered = await first.app.inject({ url, headers: { 'x-cid': clientId } })
-  const headers = headersFor({ method: 'GET' }, undefined, openSignKey(delivered.json().data, clientId))
-  expect(await send({ method: 'GET' }, headers, first)).toBe(100)
-  await first.close()
-  const second = await start()
-  expect(await send({ method: 'GET' }, headers, second)).toBe(303)
-  await second.close()
-  rmSync(dataFolder, { recursive: true })
 })
 
 test('strangers who ask for keys leave nothing in the database', async () => {

@@ -11,7 +11,6 @@ import {
 } from '../src/shared/signature'
 import { type Api, refuse } from './answers'
 import type { Database } from './database'
-import { digest } from './digest'
 import { ExpiringMap } from './ExpiringMap'
 
 declare module 'fastify' {
@@ -23,32 +22,24 @@ declare module 'fastify' {
 
 const day = 24 * 3600
 
-/** Every call leaves a nonce, so they are as small as can be, whatever a caller sends. */
-const tables = `
-  CREATE TABLE signing_secret (secret TEXT NOT NULL);
-  CREATE TABLE nonce_digests (digest TEXT PRIMARY KEY, timestamp INTEGER NOT NULL) WITHOUT ROWID;
-  CREATE INDEX nonce_digests_by_time ON nonce_digests (timestamp);
-`
+const table = 'CREATE TABLE signing_secret (secret TEXT NOT NULL)'
 
 /**
  * Hands out the signing keys, one for each client id and API version, and checks what is signed with them. The keys
  * are worked out from a secret: stored ones would pile up with every caller.
  */
 export class Signing {
-  /** Each call brings a nonce. The last ones are known here, and go to the disk together. */
-  private readonly unstored: ExpiringMap<number>
-
-  private readonly storing: NodeJS.Timeout
+  /** Digests of the nonces that calls have brought, as small as can be, until those calls are too old anyway. */
+  private readonly nonces: ExpiringMap<true>
 
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    this.unstored = new ExpiringMap(now, 2 * day * 1000)
-    this.storing = setInterval(this.storeNonces, 3000).unref()
+    this.nonces = new ExpiringMap(now, 2 * day * 1000)
     const makeSecret = () =>
       void database.run('INSERT INTO signing_secret VALUES (?)', randomBytes(32).toString('hex'))
-    database.tables('signing', [tables, makeSecret])
+    database.tables('signing', [table, makeSecret])
   }
 
   routes(api: Api) {
@@ -74,7 +65,7 @@ export class Signing {
     const key = this.keyOf(clientId, apiVersionOfPath(path))
     const expected = requestSignature({ ...signed, body: request.jsonText ?? '' }, key)
     const isSigned = header(request, 'x-sign') === expected
-    return isSigned && this.isNew(digestOfNonce(digest(clientId), nonce), Number(timestamp))
+    return isSigned && this.isNew(digestOfNonce(clientId, nonce))
   }
 
   private keyOf(clientId: string, version: string): string {
@@ -82,26 +73,10 @@ export class Signing {
     return createHmac('sha256', secret).update(`${version} ${clientId}`).digest('hex')
   }
 
-  private isNew(nonce: string, timestamp: number): boolean {
-    const known = 'SELECT 1 FROM nonce_digests WHERE digest = ?'
-    if (this.unstored.get(nonce) || this.database.has(known, nonce)) return false
-    this.unstored.set(nonce, timestamp)
+  private isNew(nonce: string): boolean {
+    if (this.nonces.get(nonce)) return false
+    this.nonces.set(nonce, true)
     return true
-  }
-
-  /** What a full disk doesn't take stays here: without it nobody could even read. */
-  private readonly storeNonces = () => {
-    const { keys } = this.unstored
-    if (keys.length === 0) return
-    const nonces = JSON.stringify(keys.map(key => [key, this.unstored.get(key)]))
-    this.database.runIfPossible('DELETE FROM nonce_digests WHERE timestamp <= ?', this.seconds() - day)
-    const sql = 'INSERT OR IGNORE INTO nonce_digests SELECT value ->> 0, value ->> 1 FROM json_each(?)'
-    if (this.database.runIfPossible(sql, nonces)) for (const key of keys) this.unstored.takeOut(key)
-  }
-
-  close = () => {
-    clearInterval(this.storing)
-    this.storeNonces()
   }
 
   private seconds = () => Math.floor(this.now() / 1000)

@@ -2,7 +2,6 @@ import fs, { createReadStream, mkdirSync, mkdtempSync, rmSync, writeFileSync } f
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test, vi } from 'vitest'
-import { policyDate } from '../src/store/agreement'
 import { startTestServer } from './server.testing'
 
 const appFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
@@ -28,12 +27,6 @@ test('every page address is there, also for who asks only that', async () => {
 test('our own pages have folders of their own beside the app’s', async () => {
   for (const url of ['/claim/', '/report', '/xieyi.html'])
     expect((await server.app.inject(url)).body).toContain('<title>')
-})
-
-test('whoever has agreed to an older policy is asked anew: the app knows the date of the one that is there', async () => {
-  const [year, month, day] = policyDate.split('-').map(Number)
-  const { body } = await server.app.inject('/map_privacy.html')
-  expect(body).toContain(`更新日期：${year}年${month}月${day}日`)
 })
 
 test('a built file that an update takes away while it is asked for is missing, and no browser keeps that', async () => {

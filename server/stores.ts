@@ -1,4 +1,3 @@
-import { KnownPhones } from './account/KnownPhones'
 import { Users } from './account/users'
 import { Anglers } from './catches/anglers'
 import { Catches } from './catches/catches'
@@ -24,7 +23,6 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
   const messages = new Messages(database, now)
   return {
     users,
-    knownPhones: new KnownPhones(database),
     pictures: new Pictures(database, users, office, lived),
     places,
     anglers: new Anglers(database, users, now),

@@ -47,7 +47,6 @@ test('what people have taken back since a backup stays so when it is put back', 
   const phone = signIn(monday, chen)
   for (const name of ['hidden', 'private', 'deleted', 'kept']) await publish(phone, name)
   await publish(signIn(monday, son), 'son')
-  monday.knownPhones.add(son, 'his phone', true)
   const rude = await phone.upload(photo(5), { uploadId: 'rude' })
   const told = { placeId: 1, userId: chen, rating: 1, content: 'rude', pictures: [rude] }
   const review = monday.reviews.add(told)
@@ -82,7 +81,6 @@ test('what people have taken back since a backup stays so when it is put back', 
   expect(wednesday.users.find(son)).toBeUndefined()
   expect(wednesday.reviews.has(review)).toBe(false)
   expect(wednesday.pictures.has(rude)).toBe(false)
-  expect(wednesday.database.has('SELECT 1 FROM known_phones WHERE user_id = ?', son)).toBe(false)
   expect((await signIn(wednesday, chen).post('/v1/catch/save', late)).msg).toBe('渔获已删除')
   // The phone has thrown its own copy away when the photo was up.
   expect(await wednesday.pictures.read(marked.replace('/files/', ''))).toBeDefined()

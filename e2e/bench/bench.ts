@@ -47,8 +47,6 @@ try {
   answers.instead = {}
 
   await keepMarkers(context, address, 10_000)
-  // The first start after that moves the markers into the database, which is not to be measured.
-  await openMap(context, address)
   await compareMaps(context, pages, { title: '10000 own markers', rounds: 3 })
   await tapMarker(context, address)
   await findingMarkers(context, address)

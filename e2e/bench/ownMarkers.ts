@@ -1,4 +1,5 @@
 import type { BrowserContext } from 'playwright-core'
+import { keepRows } from '../keptRows'
 import { at } from './manyPlaces'
 import { median } from './map'
 import { watchThread } from './threadWork'
@@ -21,10 +22,11 @@ function marker(index: number) {
 export async function keepMarkers(context: BrowserContext, address: string, count: number) {
   const page = await context.newPage()
   await page.goto(`${address}/bare/bare.html`)
-  const markers = JSON.stringify(Array.from({ length: count }, (_, index) => marker(index)))
-  await page.evaluate(list => localStorage.setItem('CapacitorStorage.mapObjectsV1', list), markers)
-  // The browser stores it a little later.
-  await page.waitForTimeout(1000)
+  const markers = Array.from({ length: count }, (_, index) => marker(index))
+  await keepRows(
+    page,
+    markers.map((record, place) => [['', 'mapObjectsV1', record.id], { place, record }]),
+  )
   await page.close()
 }
 

@@ -13,9 +13,6 @@ import { bearNames } from './openPhone'
 const here = fileURLToPath(new URL('.', import.meta.url))
 const builtApp = process.env.APP ?? fileURLToPath(new URL('../../dist', import.meta.url))
 
-/** Where the tests keep their tiles, too: here nobody measures how they are drawn. */
-const drawingsFolder = fileURLToPath(new URL('../../data/test', import.meta.url))
-
 /** The built app, the bare page beside it on the same server, and one browser for both. */
 export async function openWorld() {
   const bareFolder = mkdtempSync(join(tmpdir(), 'bare-map-'))
@@ -32,7 +29,15 @@ export async function openWorld() {
       rolldownOptions: { input: [join(here, 'bare.html'), join(here, 'records.html')] },
     },
   })
-  const { app } = await buildApp({ sampleWorld: true, appFolder: builtApp, drawingsFolder })
+  const { app } = await buildApp({ sampleWorld: true, appFolder: builtApp })
+  /** Nobody measures here how long the server draws. */
+  const tiles = new Map<string, unknown>()
+  app.addHook('onRequest', async ({ url }, reply) => {
+    if (tiles.has(url)) await reply.type('image/webp').send(tiles.get(url))
+  })
+  app.addHook('onSend', async ({ url }, _, tile) => {
+    if (/^\/tiles\/[\w-]+\/\d/.test(url)) tiles.set(url, tile)
+  })
   /** Answers that take the place of the sample world's, by a part of the call's address. */
   const answers: { instead: Record<string, string> } = { instead: {} }
   app.addHook('onRequest', async (request, reply) => {

@@ -1,6 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
 import { aTrack } from '../../src/tracks/sampleTracks'
+import { keepRows } from '../keptRows'
 import type { Phone } from '../phone'
 import { makerWorld } from './makerWorld'
 
@@ -69,17 +70,19 @@ test('a station tells of a whole year', async () => {
   expect([phone.errors, world.complaints()]).toEqual([[], []])
 })
 
-/** As older versions kept it: too many points for one request. */
-function longTrack() {
+/** Too many points for one request. */
+function keepLongTrack({ page }: Phone) {
   const { session, points } = aTrack({ title: '环岛一夜', interval: 200 })
-  return {
-    'CapacitorStorage.mapTrackSessionsV1': JSON.stringify([session]),
-    'CapacitorStorage.mapTrackPointsV1': JSON.stringify(points),
-  }
+  return keepRows(page, [
+    [['', 'mapTrackSessionsV1', session.id], { place: 1, record: session }],
+    [['', 'mapTrackPointsV1', session.id, 0], points],
+  ])
 }
 
 test('a marker with its photo and a long track come to the other phone', async () => {
-  const [first, second] = [await world.phone({}, longTrack()), await world.phone()]
+  const [first, second] = [await world.phone(), await world.phone()]
+  await first.open()
+  await keepLongTrack(first)
   await first.open()
   await first.mapDrawn()
   await first.markPlace({ right: -60, down: -80 }, '退潮礁', photo)

@@ -30,8 +30,6 @@ export function makerWorld() {
     complaints: () => [...server.complaints],
     loseAnswer: (path: string) => server.loseAnswer(path),
     answers: () => server.answers,
-    /** @param kept what lies on the phone already, by its stored names */
-    phone: (options?: PhoneOptions, kept: Record<string, string> = {}) =>
-      phones!.phone(options, { ...remembered, ...kept }),
+    phone: (options?: PhoneOptions) => phones!.phone(options, remembered),
   }
 }

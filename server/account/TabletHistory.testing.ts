@@ -66,7 +66,7 @@ async function startTablet() {
   if (isStarted) return
   isStarted = true
   keepSecretsIn(memorySecrets())
-  await openPreferences(memoryStorage({ privacy_agreed: 'true', sync_device_id: 'tablet' }))
+  await openPreferences(memoryStorage({ privacy_agreed: 'true', clientId: 'tablet' }))
   giveRecordsToUser()
   noteLogins()
   void recording.restoreTracks(new AbortController().signal)

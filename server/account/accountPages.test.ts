@@ -5,13 +5,10 @@ import { noteLogins } from '../../src/account/formerLogins'
 import { LoginModel } from '../../src/account/login/LoginModel'
 import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
-import { sendSavedProfile } from '../../src/account/profile/savedProfile'
 import { AccountRemovalModel } from '../../src/account/removal/AccountRemovalModel'
-import { forgetGoneAccounts, removalAsked } from '../../src/account/removal/forgetAccount'
-import { settleRemoval } from '../../src/account/removal/settleRemoval'
+import { forgetGoneAccounts } from '../../src/account/removal/forgetAccount'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
-import { photosOf, waitingPhotos } from '../../src/media/uploads/waitingPhotos'
 import { page } from '../../src/navigation/page'
 import { requireSignIn } from '../../src/navigation/requireSignIn'
 import { pageStack } from '../../src/navigation/stack'
@@ -148,9 +145,7 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
   await server.signIn(10006)
   const unsaved = await openProfile()
   await unsaved.changeAvatar()
-  expect(unsaved.avatarHint).toBeDefined()
-  await unsaved.leave()
-  await vi.waitFor(() => expect(unsaved.avatarHint).toBeUndefined())
+  expect([popups.toast?.text, unsaved.avatarHint]).toEqual(['上传失败，请重试', undefined])
   const model = await openProfile()
   model.setNickName('  ')
   await model.save()
@@ -165,43 +160,6 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
     city: '厦门市',
     avatarUrl: '/files/angler-10006.jpg',
   })
-})
-
-test('a saved name waits for no avatar, and neither is lost by what is chosen later', async () => {
-  await server.signIn(10008)
-  const avatars = () => photosOf('avatar', 'own')
-  const saveWithAvatar = async (nickName: string) => {
-    const model = await openProfile()
-    model.setNickName(nickName)
-    await model.changeAvatar()
-    await vi.waitFor(() => expect(model.avatarHint).toBe('等待上传，联网后自动继续'))
-    await model.save()
-    expect(popups.toast?.text).toBe('已保存，头像上传后自动提交')
-  }
-  await saveWithAvatar('听潮')
-  const other = await openProfile()
-  expect(other.nickName).toBe('听潮')
-  await other.changeAvatar()
-  await other.leave()
-  const sending = new AbortController()
-  const sent = sendSavedProfile(sending.signal).catch(() => undefined)
-  await vi.waitFor(() => expect(calls.mock.calls.join()).toContain('modifyInfo'))
-  later += 60_000
-  expect(server.users.find(10008)?.nickName).toBe('听潮')
-
-  const [first] = avatars()
-  const before = Date.now()
-  await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(before), { timeout: 2000 })
-  await saveWithAvatar('听潮人')
-  expect(avatars()).toHaveLength(1)
-  expect(avatars()[0]?.id).not.toBe(first?.id)
-  await waitingPhotos.put({ ...avatars()[0]!, refusal: '图片太大' })
-  await vi.waitFor(() => expect(popups.toast?.text).toBe('头像未能更新：图片太大'))
-  later += 60_000
-  await vi.waitFor(() => expect(avatars()).toEqual([]))
-  expect(server.users.find(10008)?.nickName).toBe('听潮人')
-  sending.abort()
-  await sent
 })
 
 test('whoever removes an account reads what goes with it, in the cloud and on this phone', async () => {
@@ -261,13 +219,6 @@ test('what a phone cannot remove of an account that is gone is shown to nobody, 
   handRecordsTo('10016')
   await moveGuestRecords()
   await vi.waitFor(() => expect(titles(), 'what a guest has made meanwhile').toEqual(['新地方']))
-})
-
-test('a removal of which the answer was lost is forgotten as soon as the server knows the account', async () => {
-  await server.signIn(10008)
-  await removalAsked('10008').set(true)
-  await settleRemoval(new AbortController().signal)
-  expect([removalAsked('10008').get(), session.signedIn]).toEqual([false, true])
 })
 
 test('things of an account that is gone are offered to whoever signs in as its user did', async () => {

@@ -70,53 +70,24 @@ test('a code signs in once; a wrong, used or old one and a sixth try do not', as
   expect((await login(phone, old)).msg).toBe('验证码已失效，请重新获取')
 })
 
-test('codes cannot be guessed, whatever phones and lines a stranger takes, and he doesn’t lock the owner out', async () => {
-  const phone = '13900000017'
-  const guess = async (client: string, ip?: string, isRight = false) => {
+test('codes cannot be guessed, whatever phones and lines a stranger takes', async () => {
+  const guess = async (phone: string, ip: string) => {
     clock += 60_000
-    const asking = new Caller(server, '', client.padEnd(32, 'x'), ip)
-    const passToken = await solveCaptcha()
-    const sent = await asking.post('/v1/users/sendCodeGeeTest', { phone, passToken })
-    if (sent.code !== 100) return sent.msg
-    const code = await receivedCode(phone)
-    const tryOut = async (text: string) => (await asking.post('/v1/users/login', { phone, code: text })).msg
-    if (isRight) return tryOut(code)
-    const first = await tryOut(wrong(code))
-    // Past the limits each code has a single try.
-    return (await tryOut(wrong(code))) === first ? '验证码错误 twice' : first
+    const asking = new Caller(server, '', `phone at ${ip}`.padEnd(32, 'x'), ip)
+    await asking.post('/v1/users/sendCodeGeeTest', { phone, passToken: await solveCaptcha() })
+    const code = wrong(await receivedCode(phone))
+    return (await asking.post('/v1/users/login', { phone, code })).msg
   }
-  const guessAll = async (times: number, client: (i: number) => string, ip?: (i: number) => string) => {
-    const heard: string[] = []
-    for (let i = 0; i < times; i++) heard.push(await guess(client(i), ip?.(i)))
-    return heard
-  }
-  const tooMany = '验证码错误次数过多，请明天再试'
-  const [twice, once] = ['验证码错误 twice', '验证码错误']
-  expect(await guess('his phone', undefined, true)).toBe('成功')
-  expect(await guess("friend's tablet", undefined, true)).toBe('成功')
+  const heard = new Set<string>()
+  for (let i = 0; i < 20; i++) heard.add(await guess('13900000017', `10.1.${i}.1`))
+  expect([...heard]).toEqual(['验证码错误'])
+  expect(await guess('13900000017', '10.2.2.2')).toBe('验证码错误次数过多，请明天再试')
 
-  // A friend on whose tablet he once signed in has ten wrong codes there; then he is a stranger, who has ten and three more.
-  expect(await guessAll(14, () => "friend's tablet")).toEqual([
-    ...Array(10).fill(twice),
-    ...Array(3).fill(once),
-    tooMany,
-  ])
-  const manyLines = await guessAll(
-    60,
-    i => `phone ${i}`,
-    i => `10.1.${i}.1`,
-  )
-  expect(manyLines.filter(msg => msg === once)).toHaveLength(47)
-  expect(manyLines.at(-1)).toBe(tooMany)
-
-  // The owner's own phone has all its tries, anew after each login.
-  for (let login = 0; login < 3; login++) {
-    expect(await guessAll(3, () => 'his phone')).toEqual(Array(3).fill(twice))
-    expect(await guess('his phone', undefined, true)).toBe('成功')
-  }
+  for (let i = 0; i < 100; i++) heard.add(await guess(`139000010${String(i).padStart(2, '0')}`, '10.3.3.3'))
+  expect([...heard]).toEqual(['验证码错误'])
+  expect(await guess('13900000019', '10.3.3.3')).toBe('当前网络验证码错误次数过多，请换个网络再试')
   clock += dayMs
-  await guessAll(5, i => `phone ${i}`)
-  expect(await guess('his new phone', '10.2.2.2', true)).toBe('成功')
+  expect(await guess('13900000017', '10.3.3.3')).toBe('验证码错误')
 })
 
 test('nobody makes another’s phone ring all day with codes', async () => {
@@ -244,15 +215,11 @@ test('without the stand-ins, the logins that they gave are void, and no others',
   const { token } = (await open.app.inject({ method: 'POST', url: '/stand-in/carrier', payload })).json()
   const admin = (await open.guest.post('/v1/users/oneLoginUni', { accessToken: token })).data
   const known = open.users.startSession(10002)
-  for (const client of ['played', 'real']) open.knownPhones.add(10002, client, client === 'played')
   await open.close()
 
   const closed = await startTestServer({ dataFolder, standIns: false })
   const codes = [admin.token, known].map(each => new Caller(closed, each).get('/v2/users/center'))
   expect((await Promise.all(codes)).map(({ code }) => code)).toEqual([403, 100])
-  // A known phone may try any number of codes.
-  const isKnown = (client: string) => closed.knownPhones.has('13800000002', client)
-  expect(['played', 'real'].map(isKnown)).toEqual([false, true])
   await closed.close()
   rmSync(dataFolder, { recursive: true })
 })
@@ -281,7 +248,4 @@ test('a removed account leaves nothing behind and ends all its logins', async ()
   const [phone, tablet] = [server.angler(10004), server.angler(10004)]
   expect((await phone.get('/v1/users/destroyAccount')).code).toBe(100)
   expect((await tablet.get('/v2/users/center')).code).toBe(403)
-  const isRemoved = async ({ token }: Caller) =>
-    (await server.guest.post('/v1/users/isRemoved', { token })).data
-  expect([await isRemoved(tablet), await isRemoved(server.angler(10001))]).toEqual([true, false])
 })

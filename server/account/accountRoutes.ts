@@ -13,8 +13,8 @@ const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
 export function accountRoutes(parts: ServerParts) {
-  const { api, users, places, anglers, knownPhones, outside, now, catches, syncRecords, tickets } = parts
-  const codes = new SmsCodes(knownPhones, now)
+  const { api, users, places, anglers, outside, now, catches, syncRecords, tickets } = parts
+  const codes = new SmsCodes(now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
     token: users.startSession(user.id, outside.areStandIns),
@@ -37,9 +37,7 @@ export function accountRoutes(parts: ServerParts) {
   api.post('/v1/users/login', ({ params, client, request }) => {
     const phone = phoneIn(params)
     codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
-    const arrived = users.arrive('phone', phone)
-    knownPhones.add(arrived.user.id, client, outside.areStandIns)
-    return signIn(arrived)
+    return signIn(users.arrive('phone', phone))
   })
 
   api.post('/v1/users/oneLoginUni', async ({ params }) => {
@@ -101,9 +99,6 @@ export function accountRoutes(parts: ServerParts) {
 
   /** What the app reports of its use, which nobody here reads. */
   api.post('/v1/users/appLog', () => undefined)
-
-  /** Whether the account of a login that no longer holds was removed. */
-  api.post('/v1/users/isRemoved', ({ params }) => users.isRemoved(params.text('token') ?? ''))
 }
 
 function phoneIn(params: Params): string {

@@ -83,7 +83,7 @@ test('whatever an account is just sending when it goes, nothing of it stays, and
     expect(await ask(staying.caller, call, told), call).toMatchObject({ code: 100 })
   await staying.caller.upload(photo)
   // Else this test would miss a call: those come by a login, by an admin or with the sample world.
-  const others = ['known_phones', 'support_staff', 'messages', 'reports']
+  const others = ['support_staff', 'messages', 'reports']
   const unwritten = ownersOfRows().filter(([, ids]) => !ids.has(staying.id))
   expect(unwritten.map(([table]) => table).sort()).toEqual(others.sort())
 

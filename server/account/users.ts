@@ -32,8 +32,6 @@ const tables = `
   -- Each with the day on which it was last used.
   CREATE TABLE sessions (
     token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, used_at INTEGER NOT NULL, by_stand_ins INTEGER NOT NULL);
-  -- Those of removed accounts: a phone may not have heard that its account is gone.
-  CREATE TABLE removed_logins (token_digest TEXT PRIMARY KEY, removed_at INTEGER NOT NULL);
 `
 
 const readEdits = jsonText(readEditTimes)
@@ -43,9 +41,6 @@ type Profile = Partial<Pick<User, (typeof profileFields)[number]>>
 
 /** Milliseconds after which a login that nobody has used ends. */
 const longestRest = 180 * dayMs
-
-/** Milliseconds in which nobody knows yet whether a person is behind an account. */
-const newFor = 7 * dayMs
 
 /** Milliseconds until a changed profile has passed its review. */
 const reviewTime = minuteMs
@@ -96,9 +91,6 @@ export class Users {
   find(id: number): User | undefined {
     return this.read('WHERE users.id = ?', id)
   }
-
-  isNew = (id: number): boolean =>
-    this.database.has('SELECT 1 FROM users WHERE id = ? AND created_at > ?', id, this.now() - newFor)
 
   /** Who has this number or telephone number; not who calls himself like one. */
   withNumber = (number: string): Member | undefined => this.members('id = ? OR phone = ?', number, number)[0]
@@ -231,9 +223,6 @@ export class Users {
     this.database.run('DELETE FROM sessions WHERE user_id = ?', userId)
   }
 
-  isRemoved = (token: string) =>
-    this.database.has('SELECT 1 FROM removed_logins WHERE token_digest = ?', digest(token))
-
   /** Nobody knows who is behind them: stand-ins sign anybody in as anybody. */
   endSessionsOfStandIns() {
     this.database.run('DELETE FROM sessions WHERE by_stand_ins = 1')
@@ -246,11 +235,6 @@ export class Users {
 
   remove(userId: number) {
     this.database.transaction(() => {
-      this.database.run('DELETE FROM removed_logins WHERE removed_at < ?', this.lived() - longestRest)
-      this.database.run(
-        'INSERT INTO removed_logins SELECT token_digest, ? FROM sessions WHERE user_id = ?',
-        ...[this.lived(), userId],
-      )
       for (const forget of this.removals) forget(userId)
       for (const { name } of this.database.all<{ name: string }>(ownTables))
         this.database.run(`DELETE FROM ${name} WHERE user_id = ?`, userId)

@@ -4,6 +4,7 @@ import { clamp, rounded } from '../../src/base/numbers'
 import { hPa, kmh, valueIn } from '../../src/shared/unitFactors'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
+import { otherFish } from '../world/fish/otherFish'
 import { cities } from '../world/geography/cities'
 import { comfortAt } from '../world/sky/lifeIndices'
 import type { Sky, SkyHour } from '../world/sky/Sky'
@@ -42,7 +43,11 @@ export function conditionsOf({ speciesId, fishTime }: Catch, weather: Sky) {
     waterTemperatureChange: rounded(sky.waterTemperature - before.waterTemperature),
     waterOxygen: rounded(oxygen),
     waterOxygenChange: rounded(oxygen - oxygenIn(before, salt)),
-    score: biteDay(weather, dayOf(sky.time), species)?.[hourOf(sky.time)]?.score,
+    // Nobody knows how a fish without a name feeds.
+    score:
+      species === otherFish
+        ? undefined
+        : biteDay(weather, dayOf(sky.time), species)?.[hourOf(sky.time)]?.score,
   }
 }
 

@@ -3,6 +3,7 @@ import type { User } from '../account/users'
 import { latLon, pageAnswer, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { catchableSpecies, protectedSpecies, speciesOfId } from '../world/fish/fish'
+import { otherFish } from '../world/fish/otherFish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'
 import { catchSummary, fishOf } from './catchAnswers'
@@ -12,7 +13,7 @@ import type { CatchSpot, SpeciesCount, Totals } from './Selection'
 const pageSize = 200
 const recently = 10
 /** These never count as an angler's heaviest fish. */
-const protectedIds = protectedSpecies.map(({ id }) => id)
+const withoutRecord = [...protectedSpecies, otherFish].map(({ id }) => id)
 
 /** What an angler has caught, for himself: hidden places and what he shares with nobody count as well. */
 export function ownCatchRoutes(parts: ServerParts) {
@@ -22,7 +23,7 @@ export function ownCatchRoutes(parts: ServerParts) {
     const own = catches.ownOf(user)
     const totals = own.totals()
     const latest = own.list({ order: 'lastCaught', size: recently })
-    const [heaviest] = own.list({ order: 'byWeight', size: 1, except: protectedIds })
+    const [heaviest] = own.list({ order: 'byWeight', size: 1, except: withoutRecord })
     // The phone looks here for the place of the heaviest, too.
     const isTold = !heaviest || latest.some(({ id }) => id === heaviest.id)
     return {

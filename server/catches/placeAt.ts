@@ -4,7 +4,8 @@ import { placeKind } from '../../src/shared/placeKind'
 import type { Place, Places } from '../places/places'
 import { addressAt } from '../world/geography/addresses'
 import { nearest } from '../world/geography/districts'
-import { waterAt } from '../world/geography/waterAt'
+import { isByTheSea } from '../world/geography/openSea'
+import { riverBeside, waterAt } from '../world/geography/waterAt'
 import type { CatchPlace } from './catch'
 
 /** Metres from a spot's mark within which a catch was made there. */
@@ -15,7 +16,10 @@ const fished: readonly (readonly number[])[] = [[placeKind.spot, placeKind.fishi
 /** Looking up takes long and always finds the same, and most catches are made where others were. */
 const known = new LRUCache<string, ReturnType<typeof lookUp>>({ max: 500 })
 
-const lookUp = (at: Wgs84) => ({ ...addressAt(at), waterId: waterAt(at)?.id })
+const lookUp = (at: Wgs84) => ({ ...addressAt(at), waterId: waterCaughtIn(at)?.id })
+
+/** Also a river that is drawn some way off; but by the sea the catch may come from there. */
+const waterCaughtIn = (at: Wgs84) => waterAt(at) ?? (isByTheSea(at) ? undefined : riverBeside(at))
 
 /** All that a position tells of a catch; `named` is how the angler calls the place. */
 export function placeAt(places: Places, position: Wgs84, named?: string): CatchPlace & { city: string } {

@@ -6,8 +6,7 @@ import { changedDraft } from '../../src/catches/drafts/changedDraft'
 import { publishedCatch, readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
 import { formFields } from '../../src/catches/drafts/sentFields'
 import { serverCode } from '../../src/shared/serverCode'
-import { drawCatch } from '../samples/catches/drawCatch'
-import { type Caller, startTestServer } from '../server.testing'
+import { type Caller, photoOf, startTestServer } from '../server.testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const spotId = 8031
@@ -211,7 +210,7 @@ test('who is banned may still hide his place, end sharing and take off photos, a
 test('an uploaded photo brings up its species, and one without a fish none', async () => {
   const ask = async (jpeg?: Uint8Array) =>
     wang.post('/v1/catch/identifyFishUrl', { url: `http://host${await upload(jpeg, wang)}` })
-  const { data } = await ask(drawCatch('301', 703))
+  const { data } = await ask(photoOf('301'))
   expect(data[0]).toMatchObject({ fishId: '301', fishName: '黑鲷', maximumLength: expect.any(Number) })
   expect((await ask()).data).toEqual([])
 })

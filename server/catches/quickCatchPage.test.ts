@@ -14,7 +14,7 @@ import { photosOf } from '../../src/media/uploads/waitingPhotos'
 import { ApiException } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
 import { startAppOnServer } from '../appOnServer.testing'
-import { drawCatch } from '../samples/catches/drawCatch'
+import { photoOf } from '../server.testing'
 
 /** Whoever is asked about a stamp would rather have another photo. */
 vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
@@ -65,8 +65,8 @@ const positions: Record<string, PhotoInfo['position']> = {
 let photos = 0
 const photo = (speciesId: string): PhotoInfo => ({
   id: `photo-${++photos}`,
-  file: new Blob([new Uint8Array(drawCatch(speciesId, 7))]),
-  bytes: new Uint8Array(drawCatch(speciesId, 7)).buffer,
+  file: new Blob([new Uint8Array(photoOf(speciesId))]),
+  bytes: new Uint8Array(photoOf(speciesId)).buffer,
   hash: `hash-${speciesId}`,
   position: positions[speciesId],
   takenAt: new Date(Date.now() - 5 * 3600_000),

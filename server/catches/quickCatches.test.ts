@@ -2,7 +2,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
 import { drawCatch } from '../samples/catches/drawCatch'
-import { startTestServer } from '../server.testing'
+import { photoOf, startTestServer } from '../server.testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const server = await startTestServer({ now: () => now })
@@ -18,7 +18,7 @@ const yesterday = now / 1000 - 20 * 3600
 const photographed = { lon: 118.1045, lat: 24.4305, fishTime: yesterday }
 
 /** Brings a photo up to its card. */
-async function handOver(hash: string, photo = drawCatch('301', 8), notes: object = photographed) {
+async function handOver(hash: string, photo = photoOf('301'), notes: object = photographed) {
   const picList = [await li.upload(photo, { uploadId: hash, ...notes })]
   const [{ id }] = (await li.post('/v1/catch/saveChat', { picList, hashList: [hash] })).data
   return vi.waitFor(async () => {

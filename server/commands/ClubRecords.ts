@@ -13,6 +13,11 @@ const plain = (text: string) => text.replace(/\p{Cc}+/gu, ' ')
 /** Anybody may call himself like a telephone number, or "admin". */
 const quoted = (name = '') => JSON.stringify(plain(name))
 
+/** As backups name them, too. */
+export type KnownMember = Pick<Member, 'id' | 'nickName' | 'phone'>
+export const lineOfMember = ({ id, nickName, phone = '' }: KnownMember) =>
+  ['member', id, quoted(nickName), phone].filter(Boolean).join(' ')
+
 /** What the operator can look up, a line each. */
 export class ClubRecords {
   constructor(
@@ -26,16 +31,16 @@ export class ClubRecords {
     return [
       ...this.people(word),
       ...this.places(word),
-      ...this.words('comment', word),
-      ...this.words('review', word),
+      ...this.said('comment', 'instr(content, ?)', word),
+      ...this.said('review', 'instr(content, ?)', word),
     ]
   }
 
-  lineOf({ id, nickName, phone = '', isAdmin }: Member): string {
+  lineOf({ id, isAdmin, ...member }: Member): string {
     const { anglers, tickets } = this.stores
     const { word, adminId } = anglers.silencing(id) ?? {}
     const roles = [isAdmin && 'admin', tickets.isStaff(id) && 'staff', word && word + this.by(adminId)]
-    return ['member', id, quoted(nickName), phone, ...roles].filter(Boolean).join(' ')
+    return [lineOfMember({ id, ...member }), ...roles].filter(Boolean).join(' ')
   }
 
   private people(word: string): string[] {
@@ -67,9 +72,12 @@ export class ClubRecords {
     )
   }
 
-  private words(kind: 'comment' | 'review', part: string): string[] {
-    const sql = `SELECT id, user_id AS userId, content FROM ${kind}s WHERE instr(content, ?) ORDER BY id DESC LIMIT ?`
-    const found = this.database.all<{ id: number; userId: number; content: string }>(sql, part, mostFound)
+  /** One comment or review by its number. */
+  wordsOf = (kind: 'comment' | 'review', id: string): string | undefined => this.said(kind, 'id = ?', id)[0]
+
+  private said(kind: 'comment' | 'review', condition: string, value: string): string[] {
+    const sql = `SELECT id, user_id AS userId, content FROM ${kind}s WHERE user_id <> 0 AND ${condition} ORDER BY id DESC LIMIT ?`
+    const found = this.database.all<{ id: number; userId: number; content: string }>(sql, value, mostFound)
     return found.map(
       ({ id, userId, content }) => `${kind} ${id} by ${this.nameOf(userId)}: ${plain(content)}`,
     )

@@ -1,7 +1,8 @@
-import { readdirSync, rmSync } from 'node:fs'
+import { readdirSync, rmSync, statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { inChina } from '../../src/base/chinaTime'
 import { freeBytesOf } from '../freeBytes'
+import { SetupError } from '../SetupError'
 
 /** A week of days. */
 const mostKept = 7
@@ -24,16 +25,30 @@ const remove = (folder: string, names: string[]) => {
   for (const name of names) rmSync(join(folder, name))
 }
 
-/** The oldest make room for a new one that takes so many bytes, but the newest stays until that is whole. */
+/** Bytes that stay free beside the data, as photos need them, too. */
+const keptFree = 2e9
+
+/** The oldest make room for a new one that takes so many bytes. None goes in vain, and the newest stays until that is whole. */
 export function makeRoomFor(file: string, bytes: number, freeBytes = freeBytesOf) {
   const folder = dirname(file)
-  for (const name of backupsIn(folder, basename(file)).slice(0, -1)) {
-    if (freeBytes(folder) > bytes) return
-    remove(folder, [name])
-  }
+  let room = freeBytes(folder)
+  // Some shares tell of no room at all, and take whatever comes.
+  if (room === 0) return
+  const old = backupsIn(folder, basename(file)).slice(0, -1)
+  const going = old.filter(name => {
+    if (room > bytes) return false
+    room += statSync(join(folder, name)).size
+    return true
+  })
+  if (room > bytes) remove(folder, going)
+  else throw new SetupError(`${folder} has no room for a backup, which takes ${Math.ceil(bytes / 1e6)} MB.`)
 }
 
-export function removeOlder(newest: string) {
+/** When the newest one is whole. On the disk of the data fewer stay. */
+export function removeOlder(newest: string, dataFolder: string, freeBytes = freeBytesOf) {
   const folder = dirname(newest)
-  remove(folder, backupsIn(folder, basename(newest)).slice(0, -mostKept))
+  const all = backupsIn(folder, basename(newest))
+  remove(folder, all.slice(0, -mostKept))
+  if (statSync(folder).dev !== statSync(dataFolder).dev) return
+  for (const name of all.slice(-mostKept, -1)) if (freeBytes(folder) < keptFree) remove(folder, [name])
 }

@@ -1,14 +1,11 @@
 import { chmodSync, copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs'
-import { basename } from 'node:path'
-import Libsql from 'libsql'
-import { databaseFile, isBusy, markCopy, replacedFile } from '../database'
+import { databaseFile, isBusy, markCopy, openExisting, replacedFile } from '../database'
 import { SetupError } from '../SetupError'
 import { freePath } from './freePath'
 import { timeInName } from './keptBackups'
 
-/** Puts a backup in the place of what the data folder holds, while no server runs. */
-export function putBack(file: string, dataFolder: string, userId = process.getuid?.()) {
-  const members = membersIn(file)
+/** Puts a backup in the place of what the data folder holds, while no server runs. Gives where that lies then. */
+export function putBack(file: string, dataFolder: string, userId = process.getuid?.()): string | undefined {
   if (!existsSync(dataFolder))
     throw new SetupError(
       `There is no folder ${dataFolder}. Name the data folder with the setting DATA, or make it first.`,
@@ -36,31 +33,12 @@ export function putBack(file: string, dataFolder: string, userId = process.getui
   for (const ending of ['', '-wal', '-shm'])
     if (existsSync(place + ending)) renameSync(place + ending, replaced + ending)
   renameSync(draft, place)
-  return { members, replaced: isThere ? replaced : undefined }
-}
-
-/** For the operator. */
-export function tellReplaced(file?: string) {
-  if (file) console.log(`What was there before lies in ${file}, until you delete it.`)
-}
-
-/** An empty file or one of another program would be taken for a new beginning. */
-function membersIn(file: string): number {
-  if (!existsSync(file)) throw new SetupError(`There is no file ${file}.`)
-  try {
-    const backup = new Libsql(file)
-    const [row] = backup.prepare('SELECT count(*) AS members FROM users').all() as { members: number }[]
-    backup.close()
-    if (row!.members > 0) return row!.members
-  } catch {
-    // Nothing that a server has written.
-  }
-  throw new SetupError(`${basename(file)} holds no members: it is no whole backup of a server.`)
+  return isThere ? replaced : undefined
 }
 
 /** Takes in what lies beside the file, which goes only when nobody else has it open. */
 function endWriting(place: string) {
-  const database = new Libsql(place)
+  const database = openExisting(place)
   try {
     database.exec('PRAGMA journal_mode = DELETE')
   } catch (error) {

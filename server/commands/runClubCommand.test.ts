@@ -46,8 +46,13 @@ test('an operator finds people by phone, number or name, and gives and takes the
     ['show catch 7', 'There is no catch 7'],
     ['delete 老林', 'Say what to do'],
     ['find', 'Say what to do'],
+    // In groups, the first of which is somebody else's number.
+    ['delete member 1 3900 0000 02', '"3900 0000 02" is too much'],
+    ['admin 1 3900000002', '"3900000002" is too much'],
+    ['admin 1 OFF', '"OFF" is too much'],
   ] as const)
     expect(() => run(line)).toThrow(reason)
+  expect(run('find 老林头')).toBe('member 2 "老林头" 13900000002')
 })
 
 test('an operator takes an offending name and avatar away, also from a phone that sends them late', async () => {
@@ -89,10 +94,8 @@ test('an operator adds a place, changes and moves it, and takes it away for a wh
 
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
-  server.knownPhones.add(1, 'stolen', false)
   run('signout 13900000001')
   expect((await thief.get('/v2/users/center')).code).toBe(403)
-  expect(server.knownPhones.has('13900000001', 'stolen')).toBe(false)
 })
 
 test('a catch that an admin has taken from all others can be seen again, if its author still wants that', async () => {
@@ -130,14 +133,14 @@ test('an operator removes rude words, and a member with all that is his', () => 
   expect(run('find 胡言')).toBe(
     `comment ${comment} by "海鸥": 一派胡言\nreview ${review} by "海鸥": 老板胡言乱语`,
   )
-  run(`delete comment ${comment}`)
+  expect(run(`delete comment ${comment}`)).toBe(`Deleted: comment ${comment} by "海鸥": 一派胡言`)
   run(`delete review ${review}`)
   expect(run('find 胡言')).toBe('Nothing is found.')
   server.comments.add({ catchId, userId: 3, content: '胡言' })
   server.reviews.add({ placeId: 100001, userId: 3, rating: 1, content: '一派胡言' })
   run('delete words 3')
   expect(run('find 胡言')).toBe('Nothing is found.')
-  run('delete member 3')
+  expect(run('delete member 3')).toBe('Deleted: member 3 "海鸥" 13900000003')
   expect(server.database.has('SELECT 1 FROM catches WHERE user_id = 3')).toBe(false)
 })
 
@@ -158,7 +161,7 @@ test('of a member whom the command deletes the running server shows nothing any 
   }
   expect(await friends()).toContain(user.id)
 
-  const database = new Database(dataFolder)
+  const database = new Database(dataFolder, { asItIs: true })
   const stores = openStores(database, new DrawingOffice(), Date.now)
   runClubCommand(database, stores, ['delete', 'member', '13900000077'])
   stores.pictures.close()

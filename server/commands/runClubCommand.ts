@@ -32,10 +32,16 @@ export function runClubCommand(
   stores: Stores,
   [command = '', ...told]: string[],
 ): string {
-  const { users, knownPhones, places, anglers, tickets, catches, comments } = stores
+  const { users, places, anglers, tickets, catches, comments } = stores
   const records = new ClubRecords(database, stores)
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
+  const words =
+    ['show', 'delete'].includes(command) || (['admin', 'staff'].includes(command) && isOff) ? 2 : 1
+  // In "139 0000 0001" the first word is the number of another member.
+  const surplus = command === 'place' ? [] : told.slice(words)
+  if (surplus.length > 0)
+    refuse(`"${surplus.join(' ')}" is too much. Write a number without blanks, and a name in quotes.`)
 
   const person = (number: string) =>
     users.withNumber(number) ??
@@ -47,11 +53,6 @@ export function runClubCommand(
     return records.lineOf(person(subject))
   }
 
-  function signOut(userId: number) {
-    users.endSessionsOf(userId)
-    knownPhones.forget(userId)
-  }
-
   function removeWords(userId: number) {
     comments.removeOf(userId)
     const sql = 'SELECT id FROM reviews WHERE user_id = ?'
@@ -59,24 +60,31 @@ export function runClubCommand(
   }
 
   const missing = () => refuse(`There is no ${subject} ${more}.`)
-  const remove: Record<string, () => unknown> = {
-    member: () => users.remove(person(more).id),
-    words: () => removeWords(person(more).id),
-    comment: () => comments.remove(Number(more)) || missing(),
-    review: () => removeReview(stores, Number(more)) || missing(),
+  const deletions: Record<string, [what: () => string | undefined, how: () => unknown]> = {
+    member: [() => records.lineOf(person(more)), () => users.remove(person(more).id)],
+    words: [() => `all words of ${records.lineOf(person(more))}`, () => removeWords(person(more).id)],
+    comment: [() => records.wordsOf('comment', more), () => comments.remove(Number(more))],
+    review: [() => records.wordsOf('review', more), () => removeReview(stores, Number(more))],
+  }
+
+  function remove(): string {
+    const [what, how] = deletions[subject] ?? refuse()
+    const line = what() ?? missing()
+    how()
+    return `Deleted: ${line}`
   }
 
   const commands: Record<string, () => unknown> = {
     find: () => records.find(subject).join('\n') || 'Nothing is found.',
     admin: () => change(id => users.makeAdmin(id, !isOff)),
     staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
-    signout: () => change(signOut),
+    signout: () => change(id => users.endSessionsOf(id)),
     rename: () => change(id => users.resetNameAndAvatar(id)),
     mute: () => change(id => anglers.silence(id, 'muted')),
     ban: () => change(id => anglers.silence(id, 'banned')),
     pardon: () => change(id => anglers.endSilence(id)),
     show: () => (subject === 'catch' ? catches.show(Number(more)) || missing() : refuse()),
-    delete: () => (remove[subject] ?? refuse)(),
+    delete: remove,
     place: () => placeCommand(places, told) ?? refuse(),
   }
   const result = (subject ? (commands[command] ?? refuse) : refuse)()

@@ -3,6 +3,7 @@ import { clamp } from '../../src/base/numbers'
 import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { type ServerParts, tokenOf } from '../api'
+import { regularly } from '../regularly'
 
 /** Seconds between two signs of life. Each wakes the phone's radio, so the app asks for few. */
 const pulses = { usual: 25, longest: 300 }
@@ -19,7 +20,7 @@ interface Line {
  * Plays the push service: one long answer for each phone, a line of JSON for each message. An empty line is only a
  * sign of life.
  */
-export function pushRoutes({ app, door, users, messages }: ServerParts) {
+export function pushRoutes({ app, users, messages }: ServerParts) {
   const lines = new Map<number, Set<Line>>()
 
   /** A line ends with the login that opened it. */
@@ -40,7 +41,6 @@ export function pushRoutes({ app, door, users, messages }: ServerParts) {
   app.get<{ Querystring: { pulse?: string } }>('/push', (request, reply) => {
     const token = tokenOf(request)
     const { id } = users.ofToken(token) ?? refuse('请先登录', serverCode.loginNeeded)
-    door.admit(request, reply, { kind: 'line', userId: id })
     const line: Line = { token, stream: new PassThrough() }
     const own = lines.get(id) ?? new Set()
     lines.set(id, own.add(line))
@@ -51,11 +51,11 @@ export function pushRoutes({ app, door, users, messages }: ServerParts) {
       oldest.stream.end()
     }
     const pulse = clamp(Number(request.query.pulse) || pulses.usual, pulses.usual, pulses.longest)
-    const beat = setInterval(() => {
+    const endBeat = regularly(pulse * 1000, () => {
       if (isOpen(line)) line.stream.write('\n')
-    }, pulse * 1000)
+    })
     line.stream.on('close', () => {
-      clearInterval(beat)
+      endBeat()
       own.delete(line)
       if (own.size === 0) lines.delete(id)
     })

@@ -8,7 +8,6 @@ function startDoor() {
   const state = { clock: 0, hasRoom: true }
   const door = new Door(
     () => state.clock,
-    userId => userId >= 1000,
     () => state.hasRoom,
   )
   /** Sends photos one after the other until one is refused, and gives how many have come. */
@@ -34,16 +33,8 @@ test('a guest fills no disk, and holds up neither other lines nor the members be
   expect(send({ ip: line }, 10)).toBe(10)
 })
 
-test('accounts that a guest has made up share what a line may send, and members behind it don’t notice', () => {
-  const { state, send } = startDoor()
-  // The first backup of one who has just come.
-  expect(send({ ip: line, userId: 1000 }, 3000)).toBe(3000)
-  const madeUp = Array.from({ length: 200 }, (_, i) => send({ ip: line, userId: 2000 + i }, 3000))
-  expect(madeUp.reduce((sum, count) => sum + count)).toBe(3000)
-  const sunday = Array.from({ length: 200 }, (_, i) => send({ ip: line, userId: i }, 10))
-  expect(new Set(sunday)).toEqual(new Set([10]))
-  // By IPv6 one guest has many addresses.
-  state.clock += 24 * 3_600_000
+test('by IPv6 a guest has many addresses, and still counts as one', () => {
+  const { send } = startDoor()
   const [here, there] = ['2001:db8:1::1', '2001:db8:1:2:3:4:5:6']
   expect(send({ ip: here }, 100) + send({ ip: there }, 100)).toBe(60)
 })

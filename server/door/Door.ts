@@ -35,9 +35,6 @@ const partOfLittleRoom = 0.02
 const littleRoom = '服务器存储空间快满了，请稍后重试'
 const tooMuchToday = '今天提交的内容太多，请明天再试'
 
-/** Of each line. */
-const groupsOfNewcomers = 10
-
 /** Measures what each caller asks for, so that none makes trouble for all. `limits` says how much he may. */
 export class Door {
   private readonly underWay = new Map<string, Amount>()
@@ -48,7 +45,6 @@ export class Door {
 
   constructor(
     now: () => number,
-    private readonly isNew: (userId: number) => boolean,
     private readonly hasRoom: () => boolean,
   ) {
     this.callsInHour = new Tally(now, hourMs)
@@ -62,11 +58,10 @@ export class Door {
    * the bytes that stay.
    */
   enter(kind: Kind, { userId, ip }: Caller, bytes = 0): (kept: number) => void {
-    const { line, guests, newcomers, user }: Limits = limits[kind]
+    const { line, guests, user }: Limits = limits[kind]
     const measures: [whose: string, limit?: Limit][] = line ? [[`all at ${lineOf(ip)}`, line]] : []
     if (userId === undefined) measures.push([`guests at ${lineOf(ip)}`, guests])
     else measures.push([`user ${userId}`, user])
-    if (userId !== undefined && this.isNew(userId)) measures.push([`newcomers at ${lineOf(ip)}`, newcomers])
     const names = measures.map(([whose, limit = {}]) => {
       const name = `${kind} of ${whose}`
       const refusal = this.refusalOf(name, limit, bytes)
@@ -83,15 +78,6 @@ export class Door {
     const bytes = bytesOf(request, mostBytes)
     const leave = this.enter(kind, { userId, ip: request.ip }, bytes)
     finished(reply.raw, () => leave(bytes))
-  }
-
-  /**
-   * As whom a caller takes turns with others: a member for himself, guests as their line, and newcomers as one of a few
-   * groups there. In a club's first week they are all that it has, and a guest may have made them up.
-   */
-  nameOf({ userId, ip }: Caller): string {
-    if (userId === undefined) return lineOf(ip)
-    return this.isNew(userId) ? `${lineOf(ip)} ${userId % groupsOfNewcomers}` : `user ${userId}`
   }
 
   private refusalOf(name: string, limit: Limit, bytes: number): string | undefined {

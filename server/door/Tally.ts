@@ -15,8 +15,4 @@ export class Tally {
     if (known) known.sum += part
     else this.sums.set(name, { sum: part })
   }
-
-  forget(name: string) {
-    this.sums.takeOut(name)
-  }
 }

@@ -11,14 +11,12 @@ export interface Limit {
 
 /**
  * Hundreds of members may share the line of a mobile carrier or a harbour with whoever makes trouble, so it counts only
- * for those whom nobody knows: `guests` is for all behind one line who are not signed in, and `newcomers` for all
- * accounts there that are new, as a single guest may have made them up. `user` is for each account.
+ * for those whom nobody knows: `guests` is for all behind one line who are not signed in, `user` for each account.
  */
 export interface Limits {
   /** For all behind one line, whoever they are: what costs the operator money. */
   line?: Limit
   guests?: Limit
-  newcomers?: Limit
   user?: Limit
 }
 
@@ -27,27 +25,23 @@ export interface Limits {
  * Sunday behind one line, or a first backup of 3000 photos. Phones try again by themselves after most refusals.
  */
 export const limits = {
-  /** All that isn't named below. Each leaves some 50 bytes for a day or two, as it may come only once. */
+  /** All that isn't named below. Each leaves some bytes in memory for two days, as it may come only once. */
   call: {
     guests: { atOnce: 1000, inHour: 60_000 },
-    newcomers: { atOnce: 2000, inHour: 200_000, megabytesInDay: 1000 },
     user: { atOnce: 100, inHour: 20_000, megabytesInDay: 100 },
   },
   /** Markers and tracks. A day's track takes 4 MB, and a first backup may bring those of years. */
   backup: {
     guests: { megabytesAtOnce: 10, megabytesInDay: 30 },
-    newcomers: { megabytesAtOnce: 60, megabytesInDay: 3000 },
     user: { megabytesAtOnce: 20, megabytesInDay: 1500 },
   },
   /** Guests add some to corrections only. */
   photo: {
     guests: { megabytesAtOnce: 32, inHour: 60, megabytesInDay: 60 },
-    newcomers: { megabytesAtOnce: 64, megabytesInDay: 6000 },
     user: { megabytesAtOnce: 32, megabytesInDay: 5000 },
   },
   recognition: {
     guests: { megabytesAtOnce: 32, inHour: 600 },
-    newcomers: { megabytesAtOnce: 64, inHour: 6000 },
     user: { megabytesAtOnce: 32, inHour: 600 },
   },
   /** Messages with a code: each costs something, and makes somebody's phone ring. */
@@ -57,12 +51,10 @@ export const limits = {
   /** Corrections of places and species: kept for ever, and each a message to the staff. */
   report: {
     guests: { inHour: 20, megabytesInDay: 0.2 },
-    newcomers: { inHour: 1200, megabytesInDay: 20 },
     user: { inHour: 120, megabytesInDay: 2 },
   },
   /** Comments, reviews and tickets: others read each, and some hear of it by a message. */
   words: {
-    newcomers: { inHour: 1500 },
     user: { inHour: 120 },
   },
   /**
@@ -70,18 +62,12 @@ export const limits = {
    * several times a day, or send those of a month offline.
    */
   catch: {
-    newcomers: { inDay: 5000 },
     user: { inDay: 500 },
   },
   /** What the server has ready and a phone has yet to take. The largest answers hold the points of a day's tracks. */
   answer: {
     guests: { megabytesAtOnce: 50 },
-    newcomers: { megabytesAtOnce: 100 },
     user: { megabytesAtOnce: 50 },
-  },
-  /** Those over which messages come; each phone holds one. */
-  line: {
-    newcomers: { atOnce: 2000 },
   },
 } satisfies Record<string, Limits>
 

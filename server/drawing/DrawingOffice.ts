@@ -61,11 +61,6 @@ export class DrawingOffice<All extends AnyDrawings = Drawings> {
     this.quiet = setTimeout(() => this.shrink(), patience).unref()
   }
 
-  /** A painter needs a second or two to get ready: one does so before somebody waits for it. */
-  prepare() {
-    if (this.painters.size === 0) this.hire()
-  }
-
   /** An order that takes much memory comes as a function, which is called when its turn has come. */
   draw<Name extends keyof All>(
     order: Order<All, Name> | (() => Order<All, Name>),

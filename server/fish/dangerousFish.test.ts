@@ -1,12 +1,27 @@
 import { expect, test } from 'vitest'
-import { isPuffer } from '../../src/shared/fishWarnings'
-import { articleOn } from '../world/fish/encyclopedia'
-import { fishSpecies } from '../world/fish/fish'
+import { fishCalled } from '../../src/shared/fishNames'
+import { warningOfName } from '../../src/shared/fishWarnings'
+import { localNamesOf } from '../world/fish/encyclopedia'
+import { catchableSpecies } from '../world/fish/fish'
+import { otherFish } from '../world/fish/otherFish'
 
-test('a pufferfish is known by each of its names, and no edible fish is taken for one', () => {
-  const names =
-    '河鲀 河豚 河豚鱼 河魨 鲀 鲀鱼 鸡泡 雞泡魚 鸡抱鱼 乖鱼 规鱼 龟鱼 腊头 腊头鱼 蜡头 气鼓子 气鼓鱼 气泡鱼 泡泡鱼 吹肚鱼 挺巴鱼 艇巴 廷巴鱼 红鳍东方鲀 月腹刺鲀 兔头鲀'
-  for (const name of names.split(' ')) expect(isPuffer(name), name).toBe(true)
-  const edible = fishSpecies.flatMap(({ id, name }) => [name, ...articleOn(id).localNames])
-  expect(edible.filter(isPuffer)).toEqual([])
+const namesOf = ({ id, name }: { id: string; name: string }) => [name, ...localNamesOf(id)]
+
+test.each([
+  [
+    '不要吃，也不要送人',
+    '河鲀 河豚 河豚鱼 河魨 鲀 鲀鱼 鸡泡 雞泡魚 鸡抱鱼 乖鱼 规鱼 龟鱼 腊头 腊头鱼 蜡头 气鼓子 气鼓鱼 气泡鱼 泡泡鱼 吹肚鱼 挺巴鱼 艇巴 廷巴鱼 红鳍东方鲀 月腹刺鲀 兔头鲀',
+  ],
+  ['请立即放流', '鲟鱼 文昌鱼 海马 鲥鱼 哲罗 细鳞鲑 鲈鳗 松江鲈鱼 苏眉鱼 岩原鲤 娃娃鱼 鲎'],
+  ['不要用手碰', '鳗鲇 赤魟 黄貂鱼 鬼鲉 石头鱼 蓑鲉 狮子鱼 塘虱'],
+])('whoever looks for a fish reads first: %s', (warning, names) => {
+  const found = names.split(' ').filter(name => fishCalled(name, [otherFish], namesOf).length > 0)
+  for (const name of names.split(' ')) expect(warningOfName(name), name).toContain(warning)
+  // Only what may be taken home goes out as some other fish.
+  if (!warning.includes('手')) expect(found).toEqual([])
+})
+
+test('no edible fish is taken for a dangerous or protected one', () => {
+  const edible = catchableSpecies.flatMap(namesOf)
+  expect([...edible, '养殖鲟鱼'].filter(warningOfName)).toEqual([])
 })

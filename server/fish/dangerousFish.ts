@@ -28,6 +28,15 @@ const protectedSpecies = new Set(
     .split(/,\s+/),
 )
 
+/** Genera with venom in their spines or their bite. */
+const stinging = words(`
+  Plotosus Arius Hemitrygon Dasyatis Bathytoshia Neotrygon Telatrygon Brevitrygon Maculabatis Himantura Pateobatis
+  Taeniura Taeniurops Urolophus Aetobatus Myliobatis Inimicus Minous Synanceia Erosa Pterois Dendrochirus Scorpaenopsis
+  Scatophagus Acanthurus Clarias Hapalochlaena`)
+
+export const stings = (scientificName: string) =>
+  stinging.has(scientificName.trim().toLowerCase().split(/\s+/)[0]!)
+
 /** For a fish that the app has no page of, but that nobody may take home by mistake. */
 export function warningOf(scientificName: string): string | undefined {
   const [genus = '', species] = scientificName.trim().toLowerCase().split(/\s+/)

@@ -1,7 +1,9 @@
+import { fishCalled } from '../../src/shared/fishNames'
 import { pageAnswer, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
-import { articleOn, greatestWeight } from '../world/fish/encyclopedia'
+import { articleOn, greatestWeight, localNamesOf } from '../world/fish/encyclopedia'
 import { fishSpecies, speciesOfId } from '../world/fish/fish'
+import { otherFish } from '../world/fish/otherFish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { largestLength, usualLength, usualWeight } from '../world/fish/sizes'
 import type { Species } from '../world/fish/species'
@@ -14,17 +16,20 @@ const pageSize = 21
 
 export function fishRoutes({ api, catches }: ServerParts) {
   api.get('/v1/catch/fishDictData', () => ({
-    hotList: hot.map(id => sizedEntry(speciesOfId(id)!)),
+    // The last one is for catches of all that the list lacks.
+    hotList: [...hot, otherFish.id].map(id => sizedEntry(speciesOfId(id)!)),
     allList: fishSpecies.map(sizedEntry),
   }))
 
   api.get('/v1/catch/searchFish', ({ params }) => {
-    const keyword = params.text('keyword')?.toLowerCase()
-    return keyword ? fishSpecies.filter(species => isCalled(species, keyword)).map(sizedEntry) : []
+    const keyword = params.text('keyword')
+    const namesOf = ({ id, name, scientificName }: Species) => [name, scientificName, ...localNamesOf(id)]
+    return keyword ? fishCalled(keyword, [...fishSpecies, otherFish], namesOf).map(sizedEntry) : []
   })
 
   api.get('/v1/catch/getFishDetail', ({ params }) => {
-    const species = speciesOfId(params.text('fishId')) ?? refuse('暂无鱼种详情', 404)
+    const species = speciesOfId(params.text('fishId'))
+    if (!species || species === otherFish) refuse('暂无鱼种详情', 404)
     const fishCatchNum = catches.ofSpecies(species.id).count()
     return { ...sizedEntry(species), ...speciesDetail(species), fishCatchNum }
   })
@@ -43,7 +48,7 @@ export function fishRoutes({ api, catches }: ServerParts) {
 }
 
 function entry(species: Species) {
-  const { order, family, localNames } = articleOn(species.id)
+  const { order, family } = articleOn(species.id)
   return {
     id: species.id,
     fishId: species.id,
@@ -51,8 +56,9 @@ function entry(species: Species) {
     fishImage: speciesPicturePath(species),
     classifyMu: order,
     classifyKe: family,
-    localCommonNames: localNames.join(','),
+    localCommonNames: localNamesOf(species.id).join(','),
     protectedAnimal: species.protection ? '是' : '否',
+    hasPage: species !== otherFish,
   }
 }
 
@@ -67,6 +73,3 @@ export function sizedEntry(species: Species) {
     maximumWeight: greatestWeight(species.id) ?? null,
   }
 }
-
-const isCalled = ({ id, name, scientificName }: Species, keyword: string) =>
-  [name, scientificName, ...articleOn(id).localNames].some(each => each.toLowerCase().includes(keyword))

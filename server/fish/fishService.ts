@@ -1,8 +1,9 @@
 import { listOf, number, record, text } from '../../src/base/readers'
+import { stingWarning } from '../../src/shared/fishWarnings'
 import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
 import { fishSpecies } from '../world/fish/fish'
-import { warningOf } from './dangerousFish'
+import { stings, warningOf } from './dangerousFish'
 
 export interface RecognisedFish {
   fishId: string
@@ -48,8 +49,12 @@ export async function askFishService(jpeg: Buffer): Promise<RecognisedFish[] | u
     const warning = species ? undefined : warningOf(scientificName)
     if (warning) refuse(warning, serverCode.dangerousFish)
   }
+  const [best] = known
+  // Who is asked for another photo takes the fish into his hands again.
+  if (best && !best.species && stings(best.scientificName))
+    refuse(`照片上的鱼${stingWarning}`, serverCode.dangerousFish)
   // Without the likeliest, the next would pass for what the photo shows.
-  if (!known[0]?.species) return []
+  if (!best?.species) return []
   return known.flatMap(({ species, score }) => (species ? { fishId: species.id, score } : []))
 }
 

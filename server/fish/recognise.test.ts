@@ -1,14 +1,14 @@
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { createCanvas } from '@napi-rs/canvas'
+import { createCanvas, loadImage } from '@napi-rs/canvas'
+import sharp from 'sharp'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { drawPhoto } from '../samples/album/drawPhoto'
+import { photoNumbers, speciesOn } from '../samples/album/phonePhotos'
 import { drawAvatar } from '../samples/avatars'
 import { drawCatch } from '../samples/catches/drawCatch'
-import { fishLooks } from '../world/fish/pictures/fishLooks'
 import { recogniseFish } from './recognise'
-import { learntNetwork } from './recognition/learnt'
 
 const office = new DrawingOffice()
 afterAll(office.close)
@@ -19,17 +19,27 @@ const nameOf = (photo: Uint8Array) =>
     ([first]) => first!.fishId,
     (error: Error) => error.message,
   )
+/** With three lines in the corner where the watermark camera writes its own. */
+async function stamped(photo: Buffer) {
+  const picture = await loadImage(photo)
+  const canvas = createCanvas(picture.width, picture.height)
+  const pen = canvas.getContext('2d')
+  pen.drawImage(picture, 0, 0)
+  pen.fillStyle = '#fff'
+  const line = Math.min(picture.width, picture.height) / 24
+  for (const i of [1, 2, 3]) pen.fillRect(line, picture.height - 1.7 * i * line, 16 * line, line)
+  return canvas.toBuffer('image/jpeg', 80)
+}
+
 const unknown = '没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别'
 
-test('names the fish of photos whose grounds and lights it was never taught, and rather none than a wrong one', async () => {
-  const ids = Object.keys(fishLooks)
-  expect(learntNetwork().ids, 'run scripts/fish/trainFish.ts').toEqual(ids)
-  const named = await Promise.all(
-    ids.map(async (id, number) => ({ id, name: await nameOf(drawCatch(id, 700 + number)) })),
-  )
-  const share = (test: (each: (typeof named)[number]) => boolean) => named.filter(test).length / named.length
-  expect(share(({ id, name }) => name === id)).toBeGreaterThan(0.85)
-  expect(share(({ id, name }) => name !== id && name !== unknown)).toBeLessThan(0.02)
+test('knows the photos of the sample album again, stored anew and with a stamp, and refuses all others', async () => {
+  const fromAlbum = photoNumbers.filter(number => speciesOn(number) && number % 5 === 0)
+  for (const number of fromAlbum) {
+    const photo = sharp(drawPhoto(number, 1_700_000_000)).autoOrient().resize(300).jpeg({ quality: 60 })
+    expect(await nameOf(await stamped(await photo.toBuffer()))).toBe(speciesOn(number))
+  }
+  for (const id of ['101', '301']) expect(await nameOf(drawCatch(id, 700))).toBe(unknown)
 })
 
 test('refuses what is no fish, and what is no picture', async () => {
@@ -64,6 +74,11 @@ test('a service that the settings name answers instead, and its failure is told'
   expect(await nameOf(Buffer.from('photo'))).toMatch('可能是河鲀。河鲀有剧毒')
   says(['Hucho taimen', 0.5])
   expect(await nameOf(Buffer.from('photo'))).toMatch('请立即放流')
+  // Another photo would mean to touch it again; but a harmless fish that looks like it keeps its name.
+  says(['Inimicus japonicus', 0.6], ['Sebastiscus marmoratus', 0.3])
+  expect(await nameOf(Buffer.from('photo'))).toMatch('不要用手碰')
+  says(['Sebastiscus marmoratus', 0.6], ['Inimicus japonicus', 0.3])
+  expect(await nameOf(Buffer.from('photo'))).toBe('304')
 
   answer = 'out of order'
   expect(await nameOf(Buffer.from('photo'))).toBe('识鱼服务暂时不可用，请稍后重试')

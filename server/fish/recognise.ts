@@ -4,6 +4,7 @@ import { Refusal, refuse } from '../answers'
 import type { Asking } from '../door/asking'
 import type { DrawingOffice } from '../drawing/DrawingOffice'
 import { type Pictures, refuseDamaged, refuseOddFiles } from '../pictures/pictures'
+import { isDamaged, photoNumbers, speciesOn } from '../samples/album/phonePhotos'
 import { speciesOfId } from '../world/fish/fish'
 import { askFishService, leastScore, type RecognisedFish } from './fishService'
 
@@ -16,13 +17,13 @@ export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?
 }
 
 /**
- * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the fish that the
- * sample world draws, or what an outside service knows. That gets no photo which bears its place.
+ * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the photos of the
+ * sample album, or what an outside service knows. That gets no photo which bears its place.
  */
 async function likelyFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking): Promise<RecognisedFish[]> {
   const isStamped = await hasStampComment(new Blob([new Uint8Array(jpeg)]))
   const served = isStamped ? undefined : await askFishService(jpeg)
-  return likely(served ?? (await compareWithDrawnFish(jpeg, office, asking)))
+  return likely(served ?? (await findInAlbum(jpeg, office, asking)))
 }
 
 const likely = (found: RecognisedFish[]) =>
@@ -39,7 +40,7 @@ export async function likelyFishOn(
 ): Promise<RecognisedFish[] | undefined> {
   const stored = await pictures.read(address.replace('/files/', ''))
   const jpeg = stored && Buffer.from(stored)
-  const find = pictures.isStamped(address) ? compareWithDrawnFish : likelyFish
+  const find = pictures.isStamped(address) ? findInAlbum : likelyFish
   return jpeg && likely(await find(jpeg, office))
 }
 
@@ -54,7 +55,32 @@ const leastClear = 0.6
 export const clearFish = ([best]: readonly RecognisedFish[]): string | undefined =>
   best && best.score >= leastClear && !speciesOfId(best.fishId)?.protection ? best.fishId : undefined
 
-async function compareWithDrawnFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking) {
+/** Least likeness of two pictures with the same look. The same photo has 0.99 after it was shrunk, and no other has 0.9. */
+const leastAlike = 0.98
+
+let album: Promise<{ fishId: string; look: Float32Array }[]> | undefined
+
+/** One after the other, as all at once would take half a gigabyte. */
+async function drawAlbum(office: DrawingOffice) {
+  const looks = []
+  for (const number of photoNumbers) {
+    const fishId = !isDamaged(number) && speciesOn(number)
+    if (fishId) looks.push({ fishId, look: await office.draw(['albumLook', number]) })
+  }
+  return looks
+}
+
+async function findInAlbum(jpeg: Buffer, office: DrawingOffice, asking?: Asking): Promise<RecognisedFish[]> {
   refuseOddFiles(jpeg)
-  return office.draw(['drawnFishOn', jpeg], asking).catch(refuseDamaged)
+  const look = await office.draw(['photoLook', jpeg], asking).catch(refuseDamaged)
+  album ??= drawAlbum(office).catch(error => {
+    album = undefined
+    throw error
+  })
+  return (await album)
+    .map(({ fishId, look: known }) => ({
+      fishId,
+      score: look.reduce((sum, each, i) => sum + each * known[i]!, 0),
+    }))
+    .filter(({ score }) => score >= leastAlike)
 }

@@ -9,9 +9,9 @@ import { noWeather } from '../weather/nature'
 import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { biteSituation, seenAt } from '../world/bite/biteSituation'
-import { isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
+import { catchableSpecies, isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import { closedTextAt, isClosed } from '../world/geography/banZones'
+import { closedTextAt, fishingRuleAt, isClosed } from '../world/geography/banZones'
 import { isInland } from '../world/geography/openSea'
 import { home } from '../world/home'
 import { throughDay } from './throughDay'
@@ -39,8 +39,8 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
   })
 
   api.post('/v1/map/indexData', async ({ params, now }) => {
-    const species = speciesOfId(params.text('fishId'))
-    if (!species || species.protection) refuse('暂无该鱼种的钓鱼指数')
+    const fishId = params.text('fishId')
+    const species = catchableSpecies.find(({ id }) => id === fishId) ?? refuse('暂无该鱼种的钓鱼指数')
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
@@ -58,6 +58,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       hourly: hours.map(each => (sky.at(each.sky.time) ? hourAnswer(each) : { hours: clockHour(each) })),
       goldenWindowList: windows,
       source: nature.sourceName,
+      fishingRule: fishingRuleAt(place, day),
       ...sky.tellDangers(day),
       aiAdvice: {
         ...throughDay(situation, time => ({ fishingAdvice: fishingAdvice(seenAt(situation, time)) })),

@@ -4,7 +4,7 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { unknownRuleAt } from '../waters/waterBody'
 import { type Address, addressAt, addressText, nearby } from '../world/geography/addresses'
-import { provincialBanAt } from '../world/geography/banZones'
+import { fishingRuleAt } from '../world/geography/banZones'
 import { landmarks } from '../world/geography/landmarks'
 import { waterAt } from '../world/geography/waterAt'
 import { home } from '../world/home'
@@ -25,7 +25,8 @@ export function locationRoutes({ api, places }: ServerParts) {
     const position = params.position() ?? refuse('缺少位置')
     const at = convertCoordinates(position, 'wgs84')
     const water = waterAt(at)
-    const fishingRule = provincialBanAt(at, dayOf(now)) || (water && unknownRuleAt(places, water, at))
+    const day = dayOf(now)
+    const fishingRule = fishingRuleAt(at, day) || (water && unknownRuleAt(places, water, at, day))
     return { ...placeInWords(position), fishingRule }
   })
 }

@@ -199,6 +199,12 @@ describe('names and places', () => {
     ['大连市中山区', '中山区', '辽宁省大连市'],
     ['福建省厦门市', '厦门市', '福建省'],
     ['青海湖', '青海湖', '青海省海南藏族自治州共和县'],
+    ['新安江水库', '千岛湖', '浙江省杭州市淳安县'],
+    ['海南', '海口市', '海南省'],
+    ['吉林', '吉林市', '吉林省'],
+    ['哈尔滨松花江', '松花江', '黑龙江省哈尔滨市道里区'],
+    ['长江 武汉', '长江', '湖北省武汉市江汉区'],
+    ['桂林漓江', '桂江', '广西壮族自治区桂林市象山区'],
   ])('%s is found first under its own name and address', async (keyword, name, address) => {
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 24.48, lon: 118.09 })
     expect(data[0]).toMatchObject({ name, address })
@@ -208,6 +214,16 @@ describe('names and places', () => {
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword: '太湖' })
     const [west, south, east, north] = data[0].bbox
     expect([west, south, east, north].map(Math.round)).toEqual([120, 31, 121, 32])
+  })
+
+  test('of a long water with a city, the map shows the piece that is nearest to the city, if it is near', async () => {
+    const of = async (keyword: string) =>
+      (await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 24.48, lon: 118.09 })).data
+    const [river] = await of('南京长江')
+    expect(river).toMatchObject({ lat: expect.closeTo(32.05, 1), lon: expect.closeTo(118.7, 1) })
+    expect(river.bbox).toBeUndefined()
+    expect((await of('杭州西湖'))[0].bbox).toBeDefined()
+    expect(await of('北京太湖')).toEqual([])
   })
 
   test('a river is as far as its nearest bank', async () => {

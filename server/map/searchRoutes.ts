@@ -1,4 +1,4 @@
-import { type Box, convertBox, type Position } from '../../src/base/coordinates'
+import { type Box, convertBox, type Position, type Wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
 import { latLon } from '../answers'
 import type { ServerParts } from '../api'
@@ -13,9 +13,9 @@ import { search } from '../world/places/search'
 export function searchRoutes({ api, places }: ServerParts) {
   function found(params: Params, most: number) {
     const visitor = params.position()
-    const nearestOf = (item: Findable) => {
+    const nearestOf = (item: Findable, to?: Wgs84) => {
       const water = waterOf(item)
-      return water ? placeOn(water, visitor) : item.position
+      return water ? placeOn(water, to) : item.position
     }
     return search(params.text('keyword') ?? '', places, visitor, nearestOf).slice(0, most)
   }
@@ -45,11 +45,11 @@ const waterOf = ({ id, type }: Findable) => (type === placeKind.water ? findWate
 
 /** Distance and address of a lake or river are those of its nearest shore, however far its middle is. */
 function whereToFind(item: Findable, visitor?: Position) {
-  const { name, position, address } = item
+  const { name, position, address, near } = item
   const water = waterOf(item)
   if (!water) return { position, address, nearest: position }
-  const nearest = placeOn(water, visitor)
-  const there = 'line' in water ? nearest : position
+  const nearest = placeOn(water, near ?? visitor)
+  const there = near || 'line' in water ? nearest : position
   return { position: there, address: addressOf({ name, position: nearest }), nearest }
 }
 

@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import type { Database } from '../database'
 import type { DrawingOffice } from '../drawing/DrawingOffice'
+import { regularly } from '../regularly'
 import { namedPictures } from './namedPictures'
 
 /**
@@ -23,7 +24,7 @@ const forgotten = 'SELECT name FROM pictures WHERE name NOT IN (SELECT name FROM
 
 /** Takes away photos that nobody needs, every hour, without holding up anybody. */
 export class UnusedPictures {
-  private readonly timer = setInterval(() => void this.remove(), hourMs).unref()
+  private readonly stop = regularly(hourMs, () => this.remove())
   private closed = false
 
   constructor(
@@ -34,20 +35,26 @@ export class UnusedPictures {
 
   close() {
     this.closed = true
-    clearInterval(this.timer)
+    this.stop()
   }
 
   async remove() {
     const now = this.lived()
-    try {
-      const names = JSON.stringify(await this.named())
-      if (this.closed) return
-      this.database.runIfPossible(noteNamed, names)
-      this.database.runIfPossible(forgetUnnamed, names, now - stay.guest, now - stay.user, now - stay.unsent)
-      await this.removeForgotten()
-    } catch (error) {
-      console.error('Photos that nothing needs stay for now', error)
-    }
+    this.refuseMoved()
+    const names = JSON.stringify(await this.named())
+    if (this.closed) return
+    this.refuseMoved()
+    this.database.runIfPossible(noteNamed, names)
+    this.database.runIfPossible(forgetUnnamed, names, now - stay.guest, now - stay.user, now - stay.unsent)
+    await this.removeForgotten()
+  }
+
+  /** What lies in its place may name no photo at all. */
+  private refuseMoved() {
+    if (!this.database.isInPlace)
+      throw new Error(
+        'The database is no longer where the server opened it. All photos stay until a restart.',
+      )
   }
 
   /** Those without notes can't be seen any more. */

@@ -1,4 +1,4 @@
-import Libsql from 'libsql'
+import { openExisting } from '../database'
 
 /** Wherever a photo may be named: in any text but those of large tables that never do so. */
 const textColumns = `
@@ -20,7 +20,7 @@ export function namedPictures(rowsOf: <Row>(sql: string) => Iterable<Row>): stri
 
 /** The same for a file that the server has open: reading it all takes a second or more. */
 export function namedPicturesIn(file: string): string[] {
-  const database = new Libsql(file)
+  const database = openExisting(file)
   try {
     // All of it as it is at one moment.
     database.exec('PRAGMA query_only = ON; BEGIN')

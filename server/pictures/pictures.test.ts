@@ -1,10 +1,11 @@
-import { mkdtempSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createCanvas } from '@napi-rs/canvas'
 import { imageSize } from 'image-size'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { dayMs } from '../../src/base/chinaTime'
+import { databaseFile } from '../database'
 import { startTestServer } from '../server.testing'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
@@ -101,6 +102,26 @@ test('a photo that nothing names goes: after a day that of a stranger, later tha
     await li.get('/v2/users/center')
   }
   expect(await statusesLater()).toEqual([200, 404, 200, 404])
+})
+
+test('when somebody moves the database under a running server, all photos stay, and nothing takes its place', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+  const file = databaseFile(dataFolder)
+  const moved = await startTestServer({ dataFolder, now: () => clock })
+  const address = await moved.pictures.save(photo)
+  clock += 25 * 3600_000
+  renameSync(file, `${file}.safe`)
+  await expect(moved.pictures.unused.remove()).rejects.toThrow('no longer where the server opened it')
+  expect(existsSync(file)).toBe(false)
+  copyFileSync(`${file}.safe`, file)
+  await expect(moved.pictures.unused.remove()).rejects.toThrow('no longer where the server opened it')
+  expect((await moved.app.inject(address)).statusCode).toBe(200)
+  rmSync(file)
+  renameSync(`${file}.safe`, file)
+  await moved.pictures.unused.remove()
+  expect((await moved.app.inject(address)).statusCode).toBe(404)
+  await moved.close()
+  rmSync(dataFolder, { recursive: true })
 })
 
 test.each([

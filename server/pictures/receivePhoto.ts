@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import type { ServerParts } from '../api'
-import { askingBy } from '../door/asking'
+import { askingBy, lineOf } from '../door/asking'
 import { bytesOf } from '../door/Door'
 import { largestPicture, type Owner } from './pictures'
 
@@ -11,13 +11,13 @@ export async function receivePhoto(
   owner: Owner,
   read: () => Promise<Buffer>,
 ) {
-  const caller = { ...owner, ip: request.ip }
-  const leave = door.enter('photo', caller, bytesOf(request, largestPicture))
+  const { ip } = request
+  const leave = door.enter('photo', { ...owner, ip }, bytesOf(request, largestPicture))
   let kept = 0
   try {
     const file = await read()
     // A phone gives up after half a minute, so the tiles of all behind its line don't go first.
-    const url = await pictures.save(file, owner, askingBy(request, `photos of ${door.nameOf(caller)}`))
+    const url = await pictures.save(file, owner, askingBy(request, `photos of ${owner.userId ?? lineOf(ip)}`))
     kept = file.length
     return { url }
   } finally {

@@ -99,8 +99,8 @@ const filledElsewhere = new Map<Reader<unknown>, string>([
   [readPlaceDetail, 'city picList cover tag'],
 ])
 
-/** No wind of that morning keeps boats at home. */
-const emptyThatDay = 'cautions'
+/** No wind of that morning keeps boats at home, and no sample spot lies beside a closed river. */
+const emptyThatDay = ['cautions', 'fishingRule']
 
 const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
 const idsOf = (kind: PlaceKind) =>
@@ -122,7 +122,7 @@ test.each(cases)(
     for (const field of fields) field.found = undefined
     for (const answer of answers) expect(read(answer)).toBeDefined()
     const empty = [...fields]
-      .filter(({ name, found }) => found === 'nothing' && name !== emptyThatDay)
+      .filter(({ name, found }) => found === 'nothing' && !emptyThatDay.includes(name))
       .map(({ name }) => name)
     expect(empty.join(' ')).toBe(filledElsewhere.get(read) ?? '')
   },

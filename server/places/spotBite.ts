@@ -5,7 +5,7 @@ import type { ServerParts } from '../api'
 import { lately, type Selection } from '../catches/Selection'
 import { inWater } from '../world/bite/biteAdvice'
 import { type BiteSituation, biteSituation } from '../world/bite/biteSituation'
-import { isSeaFish, speciesOfId } from '../world/fish/fish'
+import { catchableSpecies, isSeaFish, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
 import { isClosed } from '../world/geography/banZones'
 import { isByTheSea } from '../world/geography/openSea'
@@ -55,7 +55,7 @@ function caughtIn({ catches }: Parts, selections: Selection[]): Species[] {
   }
   return [...totals]
     .sort(([idA, a], [idB, b]) => b - a || idA.localeCompare(idB))
-    .flatMap(([id]) => speciesOfId(id) ?? [])
+    .flatMap(([id]) => catchableSpecies.find(each => each.id === id) ?? [])
 }
 
 /**

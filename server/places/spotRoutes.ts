@@ -22,7 +22,7 @@ import {
 import { type BiteSituation, presentHour, seenAt } from '../world/bite/biteSituation'
 import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
-import { closingTags } from '../world/geography/banZones'
+import { closingTags, fishingRuleAt } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
 import type { SkyHour } from '../world/sky/Sky'
 import { detailOf, neighboursOf, summaryOf } from './placeAnswers'
@@ -51,6 +51,7 @@ export function spotRoutes(parts: ServerParts) {
       cityName: city,
       adName,
       sourceType: 1,
+      fishingRule: isOpen ? fishingRuleAt(spot.position, day) : undefined,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
       aiAnalysis: bite && analysisOf(parts, spot, bite),
       dayWeather: dayWeather(today, nature.sourceName),

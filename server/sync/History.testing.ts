@@ -291,7 +291,6 @@ export class History {
       this.tell(index, `${kind}: ${result}`)
       this.ledger.exchanged(index, { sent, whole: true })
       expect(result).toBe(sent ? '同步成功' : '下拉成功')
-      this.expectInFolders(phone)
     } else if (luck < 0.7) {
       const trouble: Trouble = { step, kind: this.pick(['question', 'late', 'answer', 'end'] as const)! }
       const result = await phone.disturbed(kind, trouble)
@@ -357,8 +356,7 @@ export class History {
   private compareWithLedger(subject: string, found?: Record<string, string>) {
     const { there, gone } = this.ledger.fate(subject)
     if (!found) return expect(gone, `${subject} has gone`).toBe(true)
-    // A folder comes back for what somebody has put into it.
-    if (!subject.startsWith('folder')) expect(there, `${subject} is there`).toBe(true)
+    expect(there, `${subject} is there`).toBe(true)
     if (!this.parts.isDated) return
     const last = this.ledger.fieldsOf(subject)
     for (const field of Object.keys({ ...last, ...found })) {
@@ -368,14 +366,7 @@ export class History {
     }
   }
 
-  private expectInFolders(phone: SimulatedPhone) {
-    const folders = phone.listFolders().map(({ id }) => id)
-    for (const { id, folderId } of [...phone.mapObjects.live, ...phone.listTracks()])
-      expect(folders, `${id} lies in a folder`).toContain(folderId)
-  }
-
   private async contentOf(phone: SimulatedPhone): Promise<Content> {
-    this.expectInFolders(phone)
     const content: Content = {}
     for (const { id, name } of phone.listFolders()) content[id] = { name }
     for (const list of phone.ownLists)

@@ -15,7 +15,6 @@ async function loadApp() {
     ...(await import('../../src/objects/mapObject')),
     ...(await import('../../src/objects/mapObjectStore')),
     ...(await import('../../src/store/folderStore')),
-    ...(await import('../../src/objects/sync/formerVersions')),
     ...(await import('../../src/objects/sync/photoQueue')),
     ...(await import('../../src/tracks/trackStore')),
     ...(await import('../../src/tracks/trackSession')),

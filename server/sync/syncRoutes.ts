@@ -5,6 +5,7 @@ import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '.
 import { type SyncKind, syncKinds } from '../../src/shared/syncKinds'
 import { refuse, serverAddress } from '../answers'
 import type { ServerParts } from '../api'
+import { regularly } from '../regularly'
 import { serverName } from '../restoredServer'
 import { type StoredRecord, type TrackPart, withPhotos } from './syncRecords'
 
@@ -18,8 +19,8 @@ const readKind = oneOf(...(Object.keys(syncKinds) as SyncKind[]))
 
 /** Keeps what users have on their maps the same on all of their phones. */
 export function syncRoutes({ app, api, database, syncRecords, now }: ServerParts) {
-  const timer = setInterval(() => syncRecords.forgetDeleted(), hourMs).unref()
-  app.addHook('onClose', async () => clearInterval(timer))
+  const stop = regularly(hourMs, () => syncRecords.forgetDeleted())
+  app.addHook('onClose', async () => stop())
 
   api.get('/v1/map/sync/pull', { signedIn: true }, ({ params, user, request }) => {
     const host = serverAddress(request)

@@ -214,18 +214,6 @@ test('what one phone moves while the other deletes it comes back whole', async (
   expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
-test('a folder that one phone deletes while the other fills it is there after a pull, too', async () => {
-  await shared()
-  const { id: folderId } = await a.createFolder('石头')
-  await a.backup()
-  await b.pull()
-  await a.mapFolders.delete(folderId)
-  await a.backup()
-  await b.mapObjects.add(marker(b, 'm', { folderId }))
-  await b.pull()
-  expect(b.findLiveFolder(folderId)?.name).toBe('石头')
-})
-
 test('what was deleted here counts as unsent until the cloud has heard of it', async () => {
   await shared()
   for (const id of ['m', 'n']) await a.mapObjects.add(marker(a, id))
@@ -518,37 +506,6 @@ test('points that prove wrong while a backup sends them go up once more, and a d
     expect(b.listTracks()).toEqual([])
     await shared()
   }
-})
-
-test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {
-  const { id: user } = await shared()
-  for (const id of ['deleted', 'edited']) await a.mapObjects.add(marker(a, id))
-  await a.backup()
-  // It went out, and the app was ended before the answer came.
-  const lost = (await a.mapObjects.change('deleted', { title: 'rock' }))!
-  const payload = a.writeMapObject(lost)
-  const { opId } = lost.syncMeta
-  server.syncRecords.apply(user, {
-    opId,
-    entityType: 'map_object',
-    localId: 'deleted',
-    payload,
-    deletedAt: 0,
-  })
-  await a.mapObjects.delete('deleted')
-  await a.mapObjects.put({ ...a.mapObjects.get('edited')!, title: 'pier' })
-  const rows = [
-    { opId, objectId: 'deleted' },
-    { opId: 'op_1', objectId: 'edited' },
-    { opId: 'op_2', objectId: 'gone', payload: { object: { id: 'gone', title: 'copy' } } },
-  ]
-  for (const row of rows) await a.formerQueue.put({ opType: 'upsert', payload: {}, ...row })
-
-  expect(await a.backup()).toBe('同步成功')
-  expect(a.formerQueue.items).toEqual([])
-  await b.pull()
-  for (const phone of [a, b])
-    expect(phone.mapObjects.live.map(({ title }) => title).sort()).toEqual(['copy', 'pier'])
 })
 
 const { syncRecords } = server

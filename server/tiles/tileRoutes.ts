@@ -1,9 +1,6 @@
 import type { ServerParts } from '../api'
-import { type Asking, askingBy } from '../door/asking'
-import { home } from '../world/home'
+import { askingBy } from '../door/asking'
 import type { TileOrder } from './drawTile'
-import { toPlane, world } from './frame'
-import { TileCache } from './TileCache'
 
 /** Earlier pictures of every place, and how many years of building they lack. */
 const history = [
@@ -39,29 +36,7 @@ kinds.set('coasts', { kind: 'coasts', system: 'gcj02' })
 export const zooms = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
-export function tileRoutes({ app, office, drawingsFolder, realMaps }: ServerParts) {
-  const cache = new TileCache(drawingsFolder)
-
-  const tileOf = (kind: string, order: TileOrder, { caller, isWanted }: Asking = {}) =>
-    cache.get(
-      `${kind}/${order.z}/${order.x}/${order.y}.webp`,
-      isWanted => office.draw(['tile', order], { caller, isWanted }),
-      isWanted,
-    )
-
-  /** What most people see first, one after the other so that a phone's own tiles find free hands. */
-  async function drawFirstView() {
-    for (const address of firstTiles()) await tileOf(address.kind, orderOf(address)!)
-  }
-
-  app.addHook('onListen', async () => {
-    if (!drawingsFolder || realMaps) return
-    office.prepare()
-    // Whoever asks for a tile that cannot be drawn gets the error.
-    drawFirstView().catch(() => undefined)
-  })
-  app.addHook('onClose', async () => cache.close())
-
+export function tileRoutes({ app, office, realMaps }: ServerParts) {
   /**
    * The same for every place that can be asked for; in the system of the base map that they will cover. A real map has
    * no drawn past.
@@ -77,36 +52,18 @@ export function tileRoutes({ app, office, drawingsFolder, realMaps }: ServerPart
   })
 
   app.get<{ Params: TileAddress }>('/tiles/:kind/:z/:x/:file', async (request, reply) => {
-    const { params } = request
-    const order = orderOf(params)
+    const order = orderOf(request.params)
     if (!order) return reply.status(404).send()
     return reply
       .type('image/webp')
       .header('cache-control', 'public, max-age=86400')
-      .send(await tileOf(params.kind, order, askingBy(request)))
+      .send(await office.draw(['tile', order], askingBy(request)))
   })
 }
 
 type TileAddress = Record<'kind' | 'z' | 'x' | 'file', string>
 
-/** Round the home of the sample world, where a phone without a position opens its map, at the level that it asks for. */
-function firstTiles(): TileAddress[] {
-  const z = 14
-  const { x, y } = toPlane(home.lng, home.lat)
-  const [column, row] = [Math.floor((x / world) * 2 ** z), Math.floor((y / world) * 2 ** z)]
-  return [-1, 0, 1].flatMap(dx =>
-    [-2, -1, 0, 1, 2].flatMap(dy => [
-      { kind: 'satellite', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.jpg` },
-      { kind: 'roads', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
-      { kind: `roads${underAppEnding}`, z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
-    ]),
-  )
-}
-
-/**
- * Only whole numbers of a tile that exists come through, so the name can serve as a path. Its ending is that of the
- * first tiles: phones know those that they have kept by their address.
- */
+/** Nothing for a tile that doesn't exist. */
 function orderOf({ kind, z, x, file }: TileAddress): TileOrder | undefined {
   const [, y] = /^(\d{1,6})\.(?:png|jpg)$/.exec(file) ?? []
   const shown = kinds.get(kind)

@@ -48,10 +48,15 @@ export function outlineOf(water: Lake | River): Geometry {
 }
 
 /** What to say of a water where neither a notice nor anglers tell whether one may fish. */
-export function unknownRuleAt(places: Places, water: Lake | River, position: Wgs84): string | undefined {
+export function unknownRuleAt(
+  places: Places,
+  water: Lake | River,
+  position: Wgs84,
+  day: string,
+): string | undefined {
   const isFished = () =>
     places.ofKind(placeKind.spot).some(spot => placeAt(places, spot.position).waterId === water.id)
-  return hasKnownRule(position) || isFished() ? undefined : '是否可钓以现场告示为准'
+  return hasKnownRule(position, day) || isFished() ? undefined : '是否可钓以现场告示为准'
 }
 
 const kinds = { lake: '湖泊', reservoir: '水库', river: '河流', canal: '运河' }

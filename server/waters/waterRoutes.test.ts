@@ -33,7 +33,13 @@ test('what is caught at a water shows in its trend, anglers, photos, months and 
       ...more,
     })
   const before = await everything()
-  expect(before[0]).toMatchObject({ activeFriendList: [], fishList: [], tags: ['湖泊'], rating: null })
+  expect(before[0]).toMatchObject({
+    activeFriendList: [],
+    fishList: [],
+    // Parts of it are closed all year.
+    tags: ['湖泊', '是否可钓以现场告示为准'],
+    rating: null,
+  })
   publish({ showLocation: false, photos: ['/files/secret.jpg'] })
   publish({ isShared: false })
   expect(await everything()).toEqual(before)

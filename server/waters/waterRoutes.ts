@@ -53,7 +53,9 @@ export function waterRoutes(parts: ServerParts) {
       distance: kilometresBetween(position, visitor),
       rating: rated.average ?? null,
       commentNum: rated.total,
-      tags: [...tagsOf(water, position, today.day), unknownRuleAt(places, water, position)].filter(Boolean),
+      tags: [...tagsOf(water, position, today.day), unknownRuleAt(places, water, position, today.day)].filter(
+        Boolean,
+      ),
       picList: [],
       ...visitorsOf(parts, caught, user),
       fishTypeList: caught

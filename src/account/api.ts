@@ -1,14 +1,5 @@
 import type { EditTimes } from '../base/editTimes'
-import {
-  anyRecord,
-  type LooseRecord,
-  listOf,
-  orElse,
-  record,
-  text,
-  wholeNumber,
-  yesNo,
-} from '../base/readers'
+import { anyRecord, type LooseRecord, listOf, orElse, record, text, wholeNumber } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
@@ -90,8 +81,3 @@ export const fetchGoneAccounts = async (ids: string[]): Promise<string[]> =>
   deployment.ownServer
     ? fetchData(apiRequest('/v1/users/areGone', { ids: ids.join(',') }), listOf(text), '查询账号失败')
     : []
-
-/** Whether a refused login belonged to an account that is gone: the answer to its removal may have been lost. */
-export const isAccountRemoved = async (token: string): Promise<boolean> =>
-  deployment.ownServer &&
-  fetchData(apiRequest('/v1/users/isRemoved', { token }), yesNo, '查询账号状态失败').catch(() => false)

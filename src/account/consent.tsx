@@ -1,6 +1,5 @@
 import { Check, Info, TriangleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { isPolicyNew } from '../store/agreement'
 import styles from './consent.module.css'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 
@@ -54,12 +53,11 @@ export function AgreementCheckRow({
   )
 }
 
-/** On the first page that a new user sees, and everybody once the policy has changed. */
+/** On the first page that a new user sees. */
 export function AgreementNoticeCard() {
   return (
     <NoticeCard icon={<Info />}>
-      {isPolicyNew() ? '隐私政策有更新' : '为了更好地保障您的个人权益'}，请仔细阅读并同意{' '}
-      <DocumentLinks between=" 和 " />
+      为了更好地保障您的个人权益，请仔细阅读并同意 <DocumentLinks between=" 和 " />
     </NoticeCard>
   )
 }

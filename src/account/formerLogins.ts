@@ -18,12 +18,9 @@ export const loginOf = (userId: string): string | undefined => loginNote(userId)
 const loginNow = () =>
   session.user?.phone ?? (deployment.ownServer && session.signedIn ? byWeChat : undefined)
 
-/** A login from before the server told the number may seem to be one by WeChat. */
-const isNews = (id: string, login: string) => login !== byWeChat || !loginOf(id)
-
 export const noteLogins = () =>
   autorun(() => {
     const { id } = session.user ?? {}
     const login = loginNow()
-    if (id && login && isNews(id, login)) void loginNote(id).set(login)
+    if (id && login) void loginNote(id).set(login)
   })

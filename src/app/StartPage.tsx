@@ -4,18 +4,18 @@ import { preloadHomeMap } from '../home/pages'
 import { goTo, pageStack } from '../navigation/stack'
 import { loadKeyOpener } from '../net/signKey'
 import { reportRetentionEvent } from '../net/usageLog'
-import { isPolicyNew, isPrivacyAgreed } from '../store/agreement'
+import { isPrivacyAgreed } from '../store/agreement'
 import { enterMain } from './entrance'
 import { prepare } from './prepare'
 
-/** Lies behind the opening picture, and opens the first page: the agreement, also to a new policy, or the main screen. */
+/** Lies behind the opening picture, and opens the first page: the agreement or the main screen. */
 export function StartPage() {
   const life = usePageLife()
   useEffect(() => {
     const agreed = isPrivacyAgreed()
     void (agreed ? prepare() : prepareAgreement()).then(() => {
       if (!life.open) return
-      if (!agreed || isPolicyNew()) return goTo('/privacy')
+      if (!agreed) return goTo('/privacy')
       reportRetentionEvent('splash_init_complete', '启动初始化完成')
       enterMain()
     })

@@ -1,9 +1,9 @@
 import { reaction, when } from 'mobx'
 import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
-import { goTo, pageStack } from '../navigation/stack'
+import { pageStack } from '../navigation/stack'
 import { loginExpiredText } from '../net/errors'
-import { onSessionExpired, type RefusedLogin } from '../net/expiredLogin'
+import { onSessionExpired } from '../net/expiredLogin'
 import { session } from '../store/session'
 
 /**
@@ -11,10 +11,10 @@ import { session } from '../store/session'
  * in, they are closed, as they belong to the former user; only the main screen stays.
  */
 export function askForNewLogins() {
-  onSessionExpired(async refused => {
+  onSessionExpired(async () => {
     // During the start, the main screen would replace the login page, so it has to be there first.
     await when(() => pageStack.path !== '/')
-    await popups.restBusyDuring(() => askAgain(refused))
+    await popups.restBusyDuring(askAgain)
   })
 
   let former = { id: session.user?.id, leftAt: 0 }
@@ -27,17 +27,7 @@ export function askForNewLogins() {
   )
 }
 
-async function askAgain({ token, userId }: RefusedLogin) {
-  const { isAccountRemoved } = await import('../account/api')
-  if (await isAccountRemoved(token)) {
-    const { forgetAccount, removalAsked, tellRemoval } = await import('../account/removal/forgetAccount')
-    // This phone has asked for it and never heard the answer.
-    if (removalAsked(userId).get()) {
-      await forgetAccount(userId)
-      // Somebody may have signed in meanwhile, in another window.
-      return session.signedIn ? undefined : goTo('/login')
-    }
-    await tellRemoval(userId)
-  } else showToast(loginExpiredText)
+async function askAgain() {
+  showToast(loginExpiredText)
   if (!session.signedIn) await openLogin()
 }

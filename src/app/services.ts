@@ -1,6 +1,5 @@
 import { when } from 'mobx'
 import { pause } from '../common/pause'
-import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { logError } from '../platform/log'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
@@ -19,23 +18,15 @@ const forUser =
     return (await load())(signal)
   }
 
-/** Services that send photos as soon as there is a network. */
-const photoServices: Record<KindAtOnce, Service> = {
-  avatar: forUser(async () => {
-    const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
-    return signal => uploadPhotos('avatar', signal)
-  }),
-  catch: forUser(() => import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
-}
-
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.restoreTracks(signal)
   },
-  ...photoServices,
-  个人信息提交: forUser(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
+  渔获照片上传: forUser(() =>
+    import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
+  ),
   渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
   隐藏的渔获: forUser(() => import('../catches/drafts/hiddenLately').then(file => file.hideAgain)),
   async 未登录时的记录(signal) {
@@ -43,7 +34,7 @@ const services: Record<string, Service> = {
     const past = handOvers()
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
     await moveGuestRecords()
-    const left = past.filter(({ owner, to, signedOut, marks }) => marks && !signedOut && to !== owner)
+    const left = past.filter(({ owner, to, signedOut }) => !signedOut && to !== owner)
     if (left.length === 0 || !session.signedIn) return
     const { tellLeftBehind } = await import('../account/tellLeftBehind')
     for (const { owner } of left) await tellLeftBehind(owner)
@@ -53,7 +44,6 @@ const services: Record<string, Service> = {
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
-  账号注销: forUser(() => import('../account/removal/settleRemoval').then(file => file.settleRemoval)),
   以前账号的记录: forUser(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 消息接收(signal) {
     await when(() => session.signedIn && isPrivacyAgreed(), { signal })
@@ -71,7 +61,6 @@ export async function startServices(signal = new AbortController().signal) {
     : undefined
   await startupDone
   await findOwners()
-  import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   unsaved?.then(offer => offer?.()).catch(notRestored)
   for (const [name, run] of Object.entries(services)) void keepRunning(name, run, signal)
 }

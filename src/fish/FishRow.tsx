@@ -10,7 +10,11 @@ export const FishRow = ({ fish, onClick }: { fish: FishDictEntry; onClick: () =>
     <FishPicture image={fish.fishImage} />
     <span className={styles.texts}>
       <strong>{fish.fishName}</strong>
-      {fish.localCommonNames.length > 0 && <small>{fish.localCommonNames.join('、')}</small>}
+      {!fish.hasPage ? (
+        <small>名录里没有的鱼都选这一项</small>
+      ) : (
+        fish.localCommonNames.length > 0 && <small>{fish.localCommonNames.slice(0, 4).join('、')}</small>
+      )}
       {isProtected(fish) && <small>保护鱼类，误捕请放流</small>}
     </span>
     <ChevronRight className={styles.forward} />

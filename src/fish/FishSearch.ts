@@ -2,7 +2,7 @@ import { makeModel } from '../base/model'
 import { LoadState } from '../common/loading/LoadState'
 import { TypingPause } from '../common/loading/TypingPause'
 import type { PageLife } from '../common/PageLife'
-import { isPuffer, pufferWarning } from '../shared/fishWarnings'
+import { warningOfName } from '../shared/fishWarnings'
 import { searchFishByKeyword, searchLastDictionary } from './api'
 import type { FishDictEntry } from './fishEntries'
 
@@ -14,9 +14,9 @@ export class FishSearch {
   readonly found: LoadState<FishDictEntry[], string>
   private readonly pause: TypingPause
 
-  /** Stands in place of what is found under a name that no edible fish has. */
+  /** Stands before what is found. */
   get warning(): string | undefined {
-    return isPuffer(this.found.subject ?? '') ? pufferWarning : undefined
+    return warningOfName(this.found.subject ?? '')
   }
 
   constructor(life: PageLife) {

@@ -35,7 +35,9 @@ export const FishSearchSheet = ({ visible, ...choices }: Choices & { visible: bo
 const Search = observer(({ seen = [], own = [], nearby = [], onChoose, onClose }: Choices) => {
   const life = usePageLife()
   const [{ search, dictionary }] = useState(() => new FishEncyclopediaModel(life))
-  const usual = [...own, ...without(own, dictionary.value?.hot ?? [])].slice(0, mostUsual)
+  const hot = without(own, dictionary.value?.hot ?? [])
+  // The last one is for whatever isn't here.
+  const usual = [...[...own, ...hot.slice(0, -1)].slice(0, mostUsual - 1), ...hot.slice(-1)]
   const choose = (fish: CaughtFish) => {
     onChoose(fish)
     onClose()
@@ -60,29 +62,34 @@ const Search = observer(({ seen = [], own = [], nearby = [], onChoose, onClose }
             <Tiles title="热门鱼种" fish={usual} onChoose={choose} />
             <Tiles title="周边流行鱼种" fish={without(usual, nearby)} onChoose={choose} />
           </>
-        ) : search.warning ? (
-          <WarningNote>{search.warning}</WarningNote>
         ) : (
-          <LoadView state={search.found} shape="rows">
-            {found =>
-              found.length === 0 ? (
-                <EmptyView text="未找到相关鱼种">
-                  <p className={styles.hint}>您可以选择其他热门鱼种或换个名字试试</p>
-                </EmptyView>
-              ) : (
-                <>
-                  <h3 className={styles.heading}>搜索结果</h3>
-                  {found.map(fish => (
-                    <FishRow
-                      key={fish.fishId}
-                      fish={fish}
-                      onClick={() => (isProtected(fish) ? openFishDictionaryPage(fish.fishId) : choose(fish))}
-                    />
-                  ))}
-                </>
-              )
-            }
-          </LoadView>
+          <>
+            {search.warning && <WarningNote>{search.warning}</WarningNote>}
+            <LoadView state={search.found} shape="rows">
+              {found =>
+                found.length > 0 ? (
+                  <>
+                    <h3 className={styles.heading}>搜索结果</h3>
+                    {found.map(fish => (
+                      <FishRow
+                        key={fish.fishId}
+                        fish={fish}
+                        onClick={() =>
+                          isProtected(fish) ? openFishDictionaryPage(fish.fishId) : choose(fish)
+                        }
+                      />
+                    ))}
+                  </>
+                ) : (
+                  !search.warning && (
+                    <EmptyView text="未找到相关鱼种">
+                      <p className={styles.hint}>您可以选择其他热门鱼种或换个名字试试</p>
+                    </EmptyView>
+                  )
+                )
+              }
+            </LoadView>
+          </>
         )}
       </div>
     </div>

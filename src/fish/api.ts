@@ -7,6 +7,7 @@ import type { ListPage } from '../common/loading/PagedList'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest, apiUpload } from '../net/api'
+import { fishCalled } from '../shared/fishNames'
 import { readCollectionBook } from './collection/collectionBook'
 import { type FishDetail, readFishDetail } from './fishDetail'
 import {
@@ -35,10 +36,11 @@ export const searchFishByKeyword = (keyword: string, signal: AbortSignal): Promi
  */
 export async function searchLastDictionary(keyword: string): Promise<Known<FishDictEntry[]> | undefined> {
   const last = await findLastDictionary()
-  const found = last?.value.all.filter(({ fishName, localCommonNames }) =>
-    [fishName, ...localCommonNames].some(name => name.includes(keyword)),
-  )
-  return last && found?.length ? { value: found, time: last.time } : undefined
+  const { all = [], hot = [] } = last?.value ?? {}
+  const others = hot.filter(({ hasPage }) => !hasPage)
+  const namesOf = ({ fishName, localCommonNames }: FishDictEntry) => [fishName, ...localCommonNames]
+  const found = fishCalled(keyword, [...all, ...others], namesOf)
+  return last && found.length > 0 ? { value: found, time: last.time } : undefined
 }
 
 const details = new KeptQuestion('fishDetail', text, readFishDetail, 50, { forEverybody: true })

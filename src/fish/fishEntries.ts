@@ -10,6 +10,7 @@ import {
   text,
   textOrEmpty,
   wholeRecord,
+  yesNo,
 } from '../base/readers'
 import { splitToTextList } from './textList'
 
@@ -37,6 +38,8 @@ const fishDictEntry = {
   classifyMu: textOrEmpty,
   classifyKe: textOrEmpty,
   localCommonNames: splitToTextList,
+  /** Not of the one that stands for all others. */
+  hasPage: orElse(yesNo, true),
 }
 /** A species in the encyclopedia's lists. */
 export type FishDictEntry = RecordOf<typeof fishDictEntry>

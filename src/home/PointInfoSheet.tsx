@@ -23,6 +23,7 @@ import { MarkerPinView } from '../objects/markers/MarkerPinView'
 import { newMarkerStyle } from '../objects/markers/markerStyle'
 import { closedTag } from '../shared/season'
 import { realtimeWeather } from '../weather/commands'
+import { PlaceDangers } from '../weather/PlaceDangers'
 import type { LongPress, PressedPlace } from './LongPress'
 
 const searching = '正在查询位置…'
@@ -67,6 +68,7 @@ const Content = observer(({ press, place, address }: ContentProps) => {
         <DistanceFromUser position={position} />
       </PlaceChips>
       <PositionValues position={position} />
+      <PlaceDangers position={position} />
       <PlaceActions
         actions={offeredOf(commands).map(command => ({
           title: command.titleAtPlace ?? command.title,

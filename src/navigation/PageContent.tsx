@@ -1,7 +1,9 @@
-import { type ComponentType, useEffect, useState } from 'react'
+import { type ComponentType, useContext, useEffect, useState } from 'react'
 import { PageHeaderBar } from '../common/controls/PageHeaderBar'
 import { FaultBoundary } from '../common/loading/FaultBoundary'
 import { drawingFailedText, FailedView, LoadingView } from '../common/loading/waitingViews'
+import { PageScreenContext } from '../common/PageLife'
+import { focusOn } from '../common/popups/focus'
 import { FileGone } from '../net/importWhole'
 import { reloadApp } from '../store/carriedOver'
 import type { PageHandle } from './page'
@@ -36,6 +38,15 @@ export function PageContent({ handle, props, inTab = false }: Props) {
   }, [handle, state])
 
   const Component = handle.component as ComponentType<object> | undefined
+  const isDrawn = Component !== undefined
+  const screen = useContext(PageScreenContext)
+  useEffect(() => {
+    const page = screen.current
+    if (!isDrawn || !page || page.contains(document.activeElement)) return
+    const heading = page.querySelector('h1')
+    if (heading) focusOn(heading)
+  }, [isDrawn, screen])
+
   if (Component) {
     return (
       <FaultBoundary

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { PageLifeProvider, PageScreenContext } from '../common/PageLife'
 import { doubleTapTime } from '../common/popups/doubleTap'
+import { rememberFocus } from '../common/popups/focus'
 import { useBackKey } from '../common/popups/useBackKey'
 import { PageContent } from './PageContent'
 import styles from './PageStack.module.css'
@@ -32,6 +33,8 @@ const PageLayer = observer(
       const timer = setTimeout(() => setHidden(covered), covered ? 300 : doubleTapTime)
       return () => clearTimeout(timer)
     }, [covered])
+    // Before the browser takes it away from what is covered.
+    useLayoutEffect(() => (covered ? rememberFocus() : undefined), [covered])
 
     const motion = page.leaving ? styles.leaving : !arrived ? styles.entering : ''
     const cover = !hidden ? '' : covered ? styles.covered : styles.uncovered

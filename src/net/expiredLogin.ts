@@ -1,15 +1,10 @@
 import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 
-export interface RefusedLogin {
-  token: string
-  userId: string
-}
-
-let askForLogin = async (_: RefusedLogin): Promise<unknown> => logWarning('登录已失效，但没有登录页可去')
+let askForLogin = async (): Promise<unknown> => logWarning('登录已失效，但没有登录页可去')
 
 /** The app says here how to ask for a new login; `ask` ends when the user has signed in or turned back. */
-export function onSessionExpired(ask: (refused: RefusedLogin) => Promise<unknown>) {
+export function onSessionExpired(ask: () => Promise<unknown>) {
   askForLogin = ask
 }
 
@@ -27,7 +22,6 @@ export async function renewLogin(refusedToken: string) {
 }
 
 async function endLogin() {
-  const { token, userId } = session
   await session.logout()
-  await askForLogin({ token, userId })
+  await askForLogin()
 }

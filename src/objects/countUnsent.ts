@@ -1,14 +1,10 @@
 import { waitingPhotos } from '../media/uploads/waitingPhotos'
 import { pointsIn, pointsThere } from '../tracks/sync/knownPoints'
 import { trackSessions } from '../tracks/trackStore'
-import { takeOverUnsent } from './sync/formerVersions'
 import { syncHandlers } from './sync/syncHandlers'
 
 /** Until then `countUnsent` gives too few. */
-export async function loadOwnThings() {
-  await Promise.allSettled(syncHandlers.map(({ list }) => list.load()))
-  await takeOverUnsent().catch(() => undefined)
-}
+export const loadOwnThings = () => Promise.allSettled(syncHandlers.map(({ list }) => list.load()))
 
 /** How many things are only on this phone as they are now, and how many that were deleted here the cloud still has. */
 export function countUnsent(): { kept: number; deleted: number } {

@@ -2,13 +2,15 @@ import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { memoryStorage } from '../store/storage'
+import { storeRecords } from '../store/storedRecords.testing'
 import { type MapObject, placedAt, readMapObject, writeMapObject } from './mapObject'
 
 /** The app after a start: nothing is known but what the phone has kept. */
-async function start(texts: Record<string, string> = {}) {
+async function start(stored: readonly unknown[] = []) {
   vi.resetModules()
   const { openPreferences } = await import('../store/preferences')
-  await openPreferences(memoryStorage(texts))
+  await openPreferences(memoryStorage())
+  await storeRecords({ mapObjectsV1: stored })
   const store = await import('./mapObjectStore')
   await store.mapObjects.load()
   const synced = (object: MapObject) =>
@@ -42,21 +44,19 @@ test('an object is the same when it is read again, and one that is damaged hides
   })
   const object = { ...readMapObject({ id: 'a' })!, ...marker, deletedAt: 5 }
   expect(readMapObject(JSON.parse(JSON.stringify(writeMapObject(object))))).toEqual(object)
-  const { mapObjects } = await start({
-    mapObjectsV1: JSON.stringify([
-      { id: 'only' },
-      { title: 'without id' },
-      7,
-      {
-        id: 'odd',
-        objectType: 'Marker',
-        tagIds: ['x', null, 5],
-        isPinned: 1,
-        centroidLat: 'north',
-        geometry: [],
-      },
-    ]),
-  })
+  const { mapObjects } = await start([
+    { id: 'only' },
+    { title: 'without id' },
+    7,
+    {
+      id: 'odd',
+      objectType: 'Marker',
+      tagIds: ['x', null, 5],
+      isPinned: 1,
+      centroidLat: 'north',
+      geometry: [],
+    },
+  ])
   expect(mapObjects.items).toEqual([
     expect.objectContaining({
       id: 'only',

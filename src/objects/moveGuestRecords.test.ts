@@ -1,12 +1,12 @@
 import { bytesOf } from '../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { beforeAll, expect, test, vi } from 'vitest'
-import { anyRecord, record, text } from '../base/readers'
+import { record, text } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { popups } from '../common/popups/toast'
 import { addPhoto, fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { createFolder, mapFolders } from '../store/folderStore'
-import { openPreferences, preference } from '../store/preferences'
+import { openPreferences } from '../store/preferences'
 import { RecordList } from '../store/RecordList'
 import { beGuest, handOvers, handRecordsTo } from '../store/recordOwner'
 import { memoryStorage } from '../store/storage'
@@ -89,16 +89,4 @@ test('a form that changes something of the account before stays with it', async 
   await expect.poll(formIds).toEqual(['new place'])
   handRecordsTo('qian')
   await expect.poll(() => formIds().sort()).toEqual(['of qian', 'secret place'])
-})
-
-test('what a guest has made before the app was updated goes by its time', async () => {
-  handRecordsTo('zhou')
-  await add('of zhou')
-  const since = uniqueMilliseconds()
-  await add('of a guest then')
-  const owners = preference('record_owners', anyRecord)
-  await owners.set({ ...owners.get(), guest: { owner: 'zhou', since } })
-  handRecordsTo('zheng')
-  await moveGuestRecords()
-  await expect.poll(ids).toEqual(['of a guest then'])
 })

@@ -1,5 +1,5 @@
 import { inTurn } from '../base/inTurn'
-import { anyRecord, text, wholeNumber } from '../base/readers'
+import { anyRecord, text } from '../base/readers'
 import { showToastNext } from '../common/popups/toast'
 import { waitingPhotos } from '../media/uploads/waitingPhotos'
 import { syncKinds } from '../shared/syncKinds'
@@ -77,15 +77,13 @@ const keyOf = ({ list, id }: OwnRow) => `${list} ${id}`
 const nameOf = ({ list, id }: OwnRow) => `${id}${list.slice(withoutGuest(list).length)}`
 
 /** What a server knows is somebody's: its answer may have come when he had just signed out. */
-function isMadeIn({ since, until, marks }: HandOver, { list, id, row }: OwnRecord): boolean {
-  const { remoteId, syncMeta, createdAt } = recordIn(row)
+function isMadeIn({ since }: HandOver, { list, id, row }: OwnRecord): boolean {
+  const { remoteId, syncMeta } = recordIn(row)
   const { baseVersion, syncState } = anyRecord(syncMeta) ?? {}
   const isKnown = remoteId != null || baseVersion != null || syncState === 'synced'
   if (isKnown || list === syncNotes.name) return false
   if (list === mapFolders.name && isDefaultFolder(String(id))) return false
-  if (readPlaced(row)?.guest === since) return true
-  const time = syncMeta && !marks ? wholeNumber(createdAt) : undefined
-  return time !== undefined && time >= since && time < until
+  return readPlaced(row)?.guest === since
 }
 
 /** A photo then belongs to a form of the user's own. */

@@ -1,8 +1,8 @@
 import { anyText, optional, orElse } from '../base/readers'
-import { plainForm, SyncedList } from '../store/SyncedList'
+import { SyncedList, syncedForm } from '../store/SyncedList'
 
 /** Objects carry tags by their ids. Tags come from the server; this app only keeps them. */
 export const mapTags = new SyncedList('map_tag', {
   name: 'mapTagsV1',
-  ...plainForm({ name: orElse(anyText, ''), color: optional(anyText) }),
+  ...syncedForm({ name: orElse(anyText, ''), color: optional(anyText) }),
 })

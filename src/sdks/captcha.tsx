@@ -1,7 +1,9 @@
 import { RefreshCw } from 'lucide-react'
 import { useCallback, useEffect, useState } from 'react'
 import { number, record, text } from '../base/readers'
+import { WideButton } from '../common/controls/WideButton'
 import { errorText } from '../common/loading/LoadState'
+import { OneAtATime } from '../common/loading/OneAtATime'
 import { showPanel } from '../common/popups/dialogs'
 import { deployment } from '../platform/deployment'
 import styles from './captcha.module.css'
@@ -29,6 +31,7 @@ function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
   const [challenge, setChallenge] = useState<Challenge>()
   const [position, setPosition] = useState(0)
   const [message, setMessage] = useState(task)
+  const [checking] = useState(() => new OneAtATime())
 
   const load = useCallback(async (hint = task) => {
     setChallenge(undefined)
@@ -63,14 +66,15 @@ function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
         className={styles.slider}
         type="range"
         aria-label="滑块"
+        aria-valuetext={challenge && whereIs(challenge.gap - position)}
         min={0}
         max={100 - pieceWidth}
         step={0.5}
         value={position}
         disabled={!challenge}
         onChange={event => setPosition(event.currentTarget.valueAsNumber)}
-        onPointerUp={check}
-        onKeyDown={event => event.key === 'Enter' && check()}
+        onPointerUp={() => checking.run(check)}
+        onKeyDown={event => event.key === 'Enter' && checking.run(check)}
       />
       <p className={styles.hint}>
         {message}
@@ -78,9 +82,15 @@ function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
           <RefreshCw />
         </button>
       </p>
+      <WideButton disabled={position === 0} onClick={() => checking.run(check)}>
+        确定
+      </WideButton>
     </div>
   )
 }
+
+/** For whoever doesn't see the picture. The service takes a piece that is so near. */
+const whereIs = (way: number) => (Math.abs(way) <= 3 ? '对上了' : way > 0 ? '缺口在右边' : '缺口在左边')
 
 const passOf = (lotNumber: string, passToken: string): CaptchaPass => ({
   captcha_id: deployment.captchaId,

@@ -1,25 +1,9 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import {
-  anyRecord,
-  type LooseRecord,
-  optional,
-  type Reader,
-  record,
-  text,
-  wholeNumber,
-} from '../base/readers'
+import { anyRecord, type LooseRecord, optional, type Reader, record, wholeNumber } from '../base/readers'
 import { areInMemory } from './database'
 import { KnownRecords, type PlacedRecord } from './KnownRecords'
 import { guestNow } from './recordOwner'
-import {
-  keyOf,
-  type ListName,
-  migrateText,
-  type RowChange,
-  type RowId,
-  readRow,
-  readRows,
-} from './recordRows'
+import { keyOf, type ListName, type RowChange, readRow, readRows } from './recordRows'
 
 export interface RecordForm<T> {
   /** The stored field that tells the records apart. */
@@ -61,7 +45,6 @@ export class OwnedRecords<T> {
   }
 
   private async read() {
-    await migrateText(this.name, entries => placed(entries, this.form.id))
     const records = new Map<string, PlacedRecord<T>>()
     for await (const portion of readRows(this.name))
       for (const [[id], row] of portion) {
@@ -129,15 +112,4 @@ export class OwnedRecords<T> {
       return { place, ...(guest !== undefined && { guest }), record }
     }
   }
-}
-
-/** An entry without an id of its own cannot be read, but is kept under its number. */
-function placed(entries: unknown[], idField: string): [RowId, unknown][] {
-  const taken = new Set<string>()
-  return entries.map((entry, place) => {
-    const id = text(anyRecord(entry)?.[idField])
-    const free = id !== undefined && !taken.has(id)
-    if (free) taken.add(id)
-    return [[free ? id : place], { place, record: entry }]
-  })
 }

@@ -5,6 +5,7 @@ import { autorun } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { optional, record, text } from '../base/readers'
 import type { memoryStorage } from './storage'
+import { storeRecords } from './storedRecords.testing'
 
 /** What the phone keeps between two starts of the app. */
 let texts: Record<string, string>
@@ -105,35 +106,23 @@ test('of an account that is gone for good the phone keeps nothing, and what othe
 })
 
 test('what this version cannot read stays as it is', async () => {
-  texts.markers = JSON.stringify([
-    { id: 'a', name: 'A', shape: { sides: 5 } },
-    { id: 'b', title: 'of another version' },
-    'damaged',
-    { id: 'a', name: 'twice' },
-  ])
-  texts['markers@wang'] = 'damaged'
   const { markers, names } = await start()
+  await storeRecords({
+    markers: [
+      { id: 'a', name: 'A', shape: { sides: 5 } },
+      { id: 'b', title: 'of another version' },
+      'damaged',
+    ],
+  })
   expect(await names()).toEqual(['A'])
-  expect(texts).toEqual({ 'markers@wang': 'damaged' })
   await markers.put({ id: 'a', name: 'B' })
   const again = await start()
   expect(await again.names()).toEqual(['B'])
   expect((await again.rows()).map(row => (row as { record: unknown }).record)).toEqual([
     'damaged',
-    { id: 'a', name: 'twice' },
     { id: 'a', name: 'B', shape: { sides: 5 } },
     { id: 'b', title: 'of another version' },
   ])
-})
-
-test('a list is taken over once, also when the app ends before its text is gone', async () => {
-  const text = JSON.stringify([{ id: 'a', name: 'old' }])
-  texts.markers = text
-  const { markers } = await start()
-  await markers.put({ id: 'a', name: 'new' })
-  texts.markers = text
-  expect(await (await start()).names()).toEqual(['new'])
-  expect(texts.markers).toBeUndefined()
 })
 
 test('several records are written together or not at all, and what is shown goes back', async () => {
@@ -165,19 +154,6 @@ test('several records are written together or not at all, and what is shown goes
   expect(seen).toEqual([['first'], ['second', 'added'], ['second', 'added', 'later'], ['first', 'later']])
   expect(await points.of('a')).toHaveLength(2)
   expect(await (await start()).names()).toEqual(['first', 'later'])
-})
-
-test('days of tides that an older version has kept are still there, and its window gives way', async () => {
-  const { openDB } = await import('idb')
-  const old = await openDB('ostrelle', 1, {
-    upgrade: fresh => void fresh.createObjectStore('entries'),
-    blocking: () => old.close(),
-  })
-  await old.put('entries', 'high at 8:12', ['tideDays', 'xiamen'])
-  const { markers } = await start()
-  await markers.put({ id: 'a', name: 'A' })
-  const { LargeStore } = await import('./database')
-  expect(await new LargeStore<string>('tideDays').get('xiamen')).toBe('high at 8:12')
 })
 
 test('a database that a full phone clears gets back all that is in memory, unless the user clears everything', async () => {

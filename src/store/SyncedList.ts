@@ -4,7 +4,6 @@ import { changedFields } from '../base/mergeRecords'
 import { photoPath } from '../base/photoPath'
 import { randomId } from '../base/randomId'
 import {
-  anyRecord,
   anyText,
   type LooseRecord,
   listOf,
@@ -22,15 +21,7 @@ import {
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { fieldsInParts, type SyncKind } from '../shared/syncKinds'
 import { RecordList } from './RecordList'
-import {
-  changedHere,
-  datedMeta,
-  newOperationId,
-  readSyncMeta,
-  type SyncMeta,
-  withMeta,
-  writeSyncMeta,
-} from './syncMeta'
+import { changedHere, newOperationId, readSyncMeta, type SyncMeta, withMeta, writeSyncMeta } from './syncMeta'
 import { type RecordWrite, writeRecords } from './writeRecords'
 
 const commonFields = {
@@ -63,25 +54,12 @@ export function syncedForm<S extends Shape>(fields: S) {
   const write = recordWriter(all)
   return {
     mayMiss: Object.keys(all).filter(name => all[name]?.optional),
-    read: map(record(all), withEditTimes),
+    read: record(all),
     write: (value: RecordOf<typeof all>): LooseRecord => ({
       ...write(value),
       syncMeta: writeSyncMeta((value as unknown as SyncedRecord).syncMeta),
     }),
   }
-}
-
-/** The same for what travels without `syncMeta`, and was stored without it by versions before. */
-export function plainForm<S extends Shape>(fields: S) {
-  const form = syncedForm(fields)
-  const read: typeof form.read = value =>
-    form.read({ syncMeta: { syncState: 'synced' }, ...anyRecord(value) })
-  return { ...form, read }
-}
-
-function withEditTimes<T>(read: T): T {
-  const { updatedAt, syncMeta } = read as T & SyncedRecord
-  return { ...read, syncMeta: datedMeta(syncMeta, updatedAt) }
 }
 
 /** The records that such a form reads, as in `ReadBy<typeof rods.form>`. */

@@ -37,7 +37,7 @@ const name = 'ostrelle'
  * Earlier builds go on with a newer database, so a later version may only add to it. It is raised only once the new
  * build's own files are those of the next start; until then, a start without a network gets the build before.
  */
-const version = 2
+const version = 1
 
 const whileOpen: OpenDBCallbacks<Schema> = {
   blocking: () => void giveWay(),
@@ -49,9 +49,9 @@ const open = () =>
     ...whileOpen,
     upgrade(fresh, from, _, transaction) {
       transaction.done.catch(toldByOpening)
-      if (from < 1) fresh.createObjectStore('entries')
-      if (from < 2) fresh.createObjectStore('records')
       if (from > 0) return
+      fresh.createObjectStore('entries')
+      fresh.createObjectStore('records')
       const records = transaction.objectStore('records')
       const known = [...inMemory.values()].flat().flatMap(rows => [...rows()])
       // Without room for all of them the database is not created, so that the next try stores them all.

@@ -1,11 +1,8 @@
 import { randomId } from '../base/randomId'
-import { text } from '../base/readers'
-import { preference, preferences } from './preferences'
+import { preferences } from './preferences'
 import { readSecret, writeSecret } from './secrets'
 
 const secret = 'sync_device_id'
-/** Where earlier versions kept it. */
-const former = preference(secret, text)
 
 let known: string | undefined
 
@@ -16,10 +13,9 @@ let known: string | undefined
 export async function readDeviceId() {
   const kept = await readSecret(secret)
   known = kept || choose()
-  if (!kept && !(await writeSecret(secret, known))) return
-  if (former.get()) void former.remove()
+  if (!kept) await writeSecret(secret, known)
 }
 
-const choose = () => former.get() ?? preferences.pushClientId.get() ?? randomId()
+const choose = () => preferences.pushClientId.get() ?? randomId()
 
 export const deviceId = () => (known ??= choose())

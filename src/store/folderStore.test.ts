@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { afterEach, expect, test, vi } from 'vitest'
 import { memoryStorage } from './storage'
+import { storeRecords } from './storedRecords.testing'
 
 type Stored = { id: string; name?: string; parentFolderId?: string; sortOrder?: number; deletedAt?: number }
 
@@ -9,7 +10,8 @@ async function start(folders: Stored[] = []) {
   vi.resetModules()
   globalThis.indexedDB = new IDBFactory()
   const { openPreferences } = await import('./preferences')
-  await openPreferences(memoryStorage({ mapFoldersV1: JSON.stringify(folders) }))
+  await openPreferences(memoryStorage())
+  await storeRecords({ mapFoldersV1: folders })
   const store = await import('./folderStore')
   await store.mapFolders.load()
   return { ...store, names: async () => (await store.ensureDefaultFolders()).map(({ name }) => name) }
@@ -26,7 +28,7 @@ test('everybody has the default folders, under the names that they give them', a
   expect(mapFolders.items).toHaveLength(3)
 })
 
-test('the general folder of older versions stands in for that of markers, and keeps a name given to it', async () => {
+test('a general folder stands in for that of markers, and keeps a name given to it', async () => {
   const { names, renameFolder, defaultFolderIdFor } = await start([
     { id: 'folder_default', name: '默认', sortOrder: 5 },
   ])

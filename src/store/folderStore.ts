@@ -1,10 +1,10 @@
 import { anyText, optional, orElse, text, wholeNumber } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
-import { plainForm, type ReadBy, SyncedList } from './SyncedList'
+import { type ReadBy, SyncedList, syncedForm } from './SyncedList'
 import { readSyncMeta } from './syncMeta'
 import { writeRecords } from './writeRecords'
 
-const folderForm = plainForm({
+const folderForm = syncedForm({
   /** Missing at the top. */
   parentFolderId: optional(text),
   name: orElse(anyText, '未命名文件夹'),
@@ -39,7 +39,7 @@ const defaultFolders = {
 } as const
 export type DefaultFolder = keyof typeof defaultFolders
 
-/** From older versions: markers lie in it where there is no default folder for them. */
+/** Markers lie in it where there is no default folder for them. */
 const generalFolder = 'folder_default'
 
 export const isDefaultFolder = (id: string) =>

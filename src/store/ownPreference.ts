@@ -22,15 +22,6 @@ export class OwnPreference<T> {
     return this.own.set(value)
   }
 
-  /** Versions before had one for everybody. It goes to whoever is signed in now, if anybody is. */
-  takeOver() {
-    const former = preference(this.key, this.reader)
-    const value = former.get()
-    if (value === undefined) return
-    if (callerNow() !== 'guest') void this.set(value)
-    void former.remove()
-  }
-
   private get own(): Preference<T> {
     const key = `${this.key}@${callerNow()}`
     const own = this.known.get(key) ?? preference(key, this.reader, this.fallback)

@@ -131,7 +131,6 @@ export const headerWord = map(text, word => (/^[!-~]+$/.test(word) ? word : unde
 export const preferences = {
   privacyAgreed: preference('privacy_agreed', yesNo, false),
   /** Of which date; the first one was accepted without noting that. */
-  acceptedPolicy: preference('accepted_policy', text, ''),
   apiBaseUrl: preference('api_base_url', webAddress),
   hasPushPermission: preference('hasPushPermission', yesNo, false),
   appChannel: preference('app_channel', text),

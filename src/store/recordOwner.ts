@@ -20,10 +20,8 @@ const guestFields = {
   since: wholeNumber,
   /** The user has signed out, so that the next one may be somebody else. Else his login has ended by itself. */
   signedOut: isTrue,
-  /** What is made says so itself. Not so where an earlier version of the app was there first. */
-  marks: isTrue,
 }
-const handOverFields = { ...guestFields, to: orElse(anyText, ''), until: wholeNumber }
+const handOverFields = { ...guestFields, to: orElse(anyText, '') }
 /** Records that were made while nobody was signed in, and are still to be moved to the account that signed in next. */
 export type HandOver = RecordOf<typeof handOverFields>
 
@@ -83,7 +81,7 @@ export function handRecordsTo(userId: string) {
   const to = nameOf(first, userId)
   // When a login has only expired and the same user is back, the records are already his.
   const isHandedOver = guest !== undefined && (guest.signedOut || guest.owner !== to)
-  const added = isHandedOver ? [{ ...guest, to, until: uniqueMilliseconds() }] : []
+  const added = isHandedOver ? [{ ...guest, to }] : []
   void owners.set({
     first,
     last: userId,
@@ -101,7 +99,7 @@ export function beGuest({ signedOut = false } = {}) {
   if (known && !known.guest)
     void owners.set({
       ...known,
-      guest: { owner: recordOwner(), since: uniqueMilliseconds(), signedOut, marks: true },
+      guest: { owner: recordOwner(), since: uniqueMilliseconds(), signedOut },
     })
 }
 
@@ -111,7 +109,7 @@ export const guestNow = (): number | undefined => owners.get()?.guest?.since
 /** The last login on this phone has ended by itself, and nobody has signed in since. */
 export function hasLostLogin(): boolean {
   const { guest } = owners.get() ?? {}
-  return guest?.marks === true && !guest.signedOut
+  return guest !== undefined && !guest.signedOut
 }
 
 /** The earliest first. */
@@ -136,12 +134,11 @@ export function leaveRecordsOf(userId: string) {
   for (const run of partings) run()
   const { guest, handOvers } = known
   const next = `${userId} gone`
-  const until = uniqueMilliseconds()
   void owners.set({
     ...left,
     last: next,
-    guest: { owner: next, since: guest?.since ?? until, signedOut: true, marks: true },
-    handOvers: guest ? [...handOvers, { ...guest, to: next, until }] : handOvers,
+    guest: { owner: next, since: guest?.since ?? uniqueMilliseconds(), signedOut: true },
+    handOvers: guest ? [...handOvers, { ...guest, to: next }] : handOvers,
   })
 }
 

@@ -1,7 +1,6 @@
-import { anyRecord, jsonText, type LooseRecord, wholeNumber } from '../base/readers'
+import { anyRecord, type LooseRecord, wholeNumber } from '../base/readers'
 import { whileItHasApp } from '../platform/oneWindow'
 import { database, forgetInMemory, keepForGood } from './database'
-import { removeStoredText, storedText } from './preferences'
 
 /** An account's list, under its stored name. */
 export interface ListName {
@@ -171,18 +170,3 @@ function abort(transaction: { abort(): void; done: Promise<void> }) {
     // It had ended by itself.
   }
 }
-
-/** Older versions kept a list in the preferences as one text. A text that is no list stays there. */
-export async function migrateText(name: ListName, rowsOf: (entries: unknown[]) => [RowId, unknown][]) {
-  const key = name.owner ? `${name.list}@${name.owner}` : name.list
-  const entries = readList(storedText(key))
-  if (!entries) return
-  const transaction = (await database()).transaction('records', 'readwrite')
-  // Where rows lie already, the app was ended after it had taken them over and before it removed the text.
-  if ((await transaction.store.count(below(name))) === 0)
-    for (const [id, row] of rowsOf(entries)) void transaction.store.put(row, keyOf(name, id))
-  await transaction.done
-  await removeStoredText(key)
-}
-
-const readList = jsonText((value): unknown[] | undefined => (Array.isArray(value) ? value : undefined))

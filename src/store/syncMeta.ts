@@ -57,16 +57,6 @@ export const editedFields = (noted: readonly string[]): string[] =>
 
 const box = ['bboxMinLat', 'bboxMinLon', 'bboxMaxLat', 'bboxMaxLon']
 
-/** Versions before noted which fields were not yet sent, but not when they were changed. */
-export function datedMeta(syncMeta: SyncMeta, updatedAt: number): SyncMeta {
-  const { dirtyFields, edits } = syncMeta
-  if (dirtyFields.length === 0 || Object.keys(edits).length > 0) return syncMeta
-  return {
-    ...syncMeta,
-    edits: Object.fromEntries(editedFields(dirtyFields).map(field => [field, updatedAt])),
-  }
-}
-
 /**
  * The `syncMeta` of a record after these fields were changed on this phone. `deviceId` stays that of the phone that
  * made the record.

@@ -10,7 +10,8 @@ interface OwnList<T> {
 }
 
 interface Step {
-  of: { loaded: boolean; load(): Promise<void> }
+  /** The list that it changes; missing for parts, which are not in memory. */
+  of?: { loaded: boolean; load(): Promise<void> }
   /** Nothing when there is nothing to change. */
   start(): { row: RowChange; end?(kept: boolean): void } | undefined
 }
@@ -38,16 +39,16 @@ export class RecordWrite {
 
   /** Several numbers make a part of a part: `[2, 7]` goes when `2` is removed. */
   putPart<T>(parts: RecordParts<T>, recordId: string, number: number | readonly number[], part: T) {
-    const { own } = parts
+    const { own: name } = parts
     const id = [recordId, ...[number].flat()]
-    this.steps.push({ of: own, start: () => ({ row: { name: own.name, id, row: () => part } }) })
+    this.steps.push({ start: () => ({ row: { name, id, row: () => part } }) })
   }
 
   /** All of them, unless a number is given. */
   removeParts(parts: RecordParts<unknown>, recordId: string, number?: number) {
-    const { own } = parts
+    const { own: name } = parts
     const id = number === undefined ? [recordId] : [recordId, number]
-    this.steps.push({ of: own, start: () => ({ row: { name: own.name, id } }) })
+    this.steps.push({ start: () => ({ row: { name, id } }) })
   }
 
   private change<T>(own: OwnedRecords<T>, id: string, record: T | undefined) {
@@ -83,7 +84,7 @@ export async function writeRecords(collect: (write: RecordWrite) => void): Promi
   collect(write)
   const { steps } = write
   if (steps.length === 0) return
-  if (!steps.every(({ of }) => of.loaded)) await Promise.all(steps.map(({ of }) => of.load()))
+  if (!steps.every(({ of }) => !of || of.loaded)) await Promise.all(steps.map(({ of }) => of?.load()))
   const changes = runInAction(() => steps.flatMap(step => step.start() ?? []))
   const end = (kept: boolean) =>
     runInAction(() => {

@@ -10,12 +10,10 @@ const serverName = 'mapSyncServer'
 /** Noted while the server still has changes that this phone hasn't got. */
 export const moreThere = 'mapSyncMoreThere'
 const kindsName = 'mapSyncKinds'
-/** The kinds that the first version knew, which noted none: it has left out changes of all others. */
-const firstKinds = 'map_object map_folder map_tag track_session'
 
 /** Takes over what has changed on the server, page after page, and remembers with each page how far it has come. */
 export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): Promise<void> {
-  const passed = (noteOf(kindsName) ?? firstKinds).split(' ')
+  const passed = noteOf(kindsName)?.split(' ') ?? []
   // When this version knows a further kind, all changes are asked for again from the first.
   let cursor = kinds.every(({ kind }) => passed.includes(kind)) ? noteOf(cursorName) : undefined
   for (let round = 1; ; round++) {

@@ -8,10 +8,10 @@ import { readTrackPoint, writeTrackPoint } from './trackPoint'
 import { readTrackSession, writeTrackSession } from './trackSession'
 
 /** The app after a start: nothing is known but what the phone has kept. */
-async function start(texts: Record<string, string> = {}) {
+async function start() {
   vi.resetModules()
   const { openPreferences } = await import('../store/preferences')
-  await openPreferences(memoryStorage(texts))
+  await openPreferences(memoryStorage())
   const store = await import('./trackStore')
   await store.trackSessions.load()
   return {
@@ -69,7 +69,6 @@ test('a track grows point by point over several rows, and is changed as a whole'
   }))
   const keep = (upTo: number, added: number) =>
     phone.writeRecords(write => phone.putPoints(write, walked.slice(0, upTo), added))
-  // An app that was updated on the way has left a whole row of 37.
   await keep(37, 1)
   for (let count = 38; count <= 203; count++) {
     await keep(count, count)
@@ -79,28 +78,14 @@ test('a track grows point by point over several rows, and is changed as a whole'
   await keep(203, 1)
   expect(await phone.loadTrackPoints(session.id)).toEqual(walked)
 
-  // The first positions prove wrong, one after the other. Versions before have then stored some of them twice.
+  // The first positions prove wrong, one after the other.
   await keep(5, 1)
   await keep(6, 3)
-  await phone.writeRecords(write => write.putPart(phone.trackPoints, session.id, [0, 4], [walked[3]!]))
   expect(await phone.loadTrackPoints(session.id)).toEqual([...walked.slice(0, 6), ...walked.slice(100)])
 })
 
-test('tracks of an older version are taken over', async () => {
-  const { aTrack } = await start()
-  const { session, points } = aTrack()
-  const phone = await start({
-    mapTrackSessionsV1: JSON.stringify([writeTrackSession(session), { title: 'without id' }]),
-    mapTrackPointsV1: JSON.stringify([...points.map(writeTrackPoint).reverse(), { id: 'only' }, 7]),
-  })
-  expect(phone.listTracks()).toEqual([session])
-  expect(await phone.loadTrackPoints(session.id)).toEqual(points)
-})
-
 test('a deleted track goes for good when the server has known of it for a month', async () => {
-  const phone = await start({
-    mapTrackSyncOperationsV1: JSON.stringify([{ opId: 'o1', sessionId: 'gone' }]),
-  })
+  const phone = await start()
   for (const id of ['gone', 'unsent', 'kept']) await phone.keepTrack(phone.aTrack({ id }))
   const deletedAt = 1_000_000
   for (const id of ['gone', 'unsent', 'never was']) await phone.discardTrack(id, deletedAt)

@@ -1,6 +1,5 @@
-import { anyText, listOf, orElse, record, text } from '../base/readers'
+import { listOf } from '../base/readers'
 import { uniqueMicroseconds } from '../base/uniqueTime'
-import { RecordList } from '../store/RecordList'
 import { RecordParts } from '../store/RecordParts'
 import { SyncedList } from '../store/SyncedList'
 import { latestFirst } from '../store/syncMeta'
@@ -45,19 +44,7 @@ function blocksOf(points: readonly TrackPoint[]): Block[] {
 
 const written = ({ points }: Block) => points.map(writeTrackPoint)
 
-export const trackPoints = new RecordParts('mapTrackPointsV1', listOf(readTrackPoint), {
-  split: entries =>
-    blocksOf(entries.flatMap(entry => readTrackPoint(entry) ?? [])).map(block => [
-      [block.sessionId, block.number],
-      written(block),
-    ]),
-})
-
-/** Older versions kept here what the server should hear. Nothing fills it any more. */
-const operations = new RecordList('mapTrackSyncOperationsV1', {
-  id: 'opId',
-  read: record({ opId: text, sessionId: orElse(anyText, '') }),
-})
+export const trackPoints = new RecordParts('mapTrackPointsV1', listOf(readTrackPoint))
 
 /** Reads what must be known before a track or its points are written. */
 export const loadTracks = () => Promise.all([trackSessions.load(), syncNotes.load()])
@@ -70,9 +57,7 @@ export async function loadTrackPoints(
   sessionId: string,
   { includeDeleted = false } = {},
 ): Promise<TrackPoint[]> {
-  // Versions before have stored some twice, the later state in a row of its own.
-  const stored = new Map((await trackPoints.of(sessionId)).flat().map(point => [point.seq, point]))
-  const points = [...stored.values()].sort(bySeqUp)
+  const points = (await trackPoints.of(sessionId)).flat().sort(bySeqUp)
   return includeDeleted ? points : points.filter(({ deletedAt }) => deletedAt === undefined)
 }
 
@@ -132,10 +117,5 @@ export async function discardTrack(id: string, now = Date.now()): Promise<void> 
 const operationId = (word: string) => `track_op_${word}_${uniqueMicroseconds()}`
 
 /** Removes for good what the server has known to be deleted for a month. Gives how many tracks have gone. */
-export async function purgeDeletedTracks(now = Date.now()): Promise<number> {
-  await operations.load()
-  return trackSessions.purge(now, (write, id) => {
-    write.removeParts(trackPoints, id)
-    for (const { opId, sessionId } of operations.items) if (sessionId === id) write.remove(operations, opId)
-  })
-}
+export const purgeDeletedTracks = (now = Date.now()): Promise<number> =>
+  trackSessions.purge(now, (write, id) => write.removeParts(trackPoints, id))

@@ -1,17 +1,17 @@
 import { type Canvas, createCanvas, Image, type SKRSContext2D } from '@napi-rs/canvas'
-import { catchableSpecies } from '../../world/fish/fish'
 import { drawPlace } from '../../world/places/drawPlace'
 import { layCatch } from '../catches/drawCatch'
 import { withCameraNotes } from './cameraNotes'
-import { isDamaged, notesOf, photoHeight, photoWidth, spotOf } from './phonePhotos'
+import { isDamaged, notesOf, photoHeight, photoWidth, speciesOn, spotOf } from './phonePhotos'
 
 /** A catch on the ground, or the view of a spot, as a phone's camera stores it. */
 export function drawPhoto(number: number, takenAt: number): Buffer {
   const notes = notesOf(number, takenAt)
   const canvas = notes.turned ? createCanvas(photoHeight, photoWidth) : createCanvas(photoWidth, photoHeight)
   const pen = canvas.getContext('2d')
-  if (number % 4 === 3) drawView(pen, number)
-  else layCatch(pen, catchableSpecies[(number * 7) % catchableSpecies.length]!.id, number)
+  const species = speciesOn(number)
+  if (species) layCatch(pen, species, number)
+  else drawView(pen, number)
   const seen = notes.turned ? onItsSide(canvas) : canvas
   const jpeg = withCameraNotes(seen.toBuffer('image/jpeg', 72), notes)
   return isDamaged(number) ? jpeg.subarray(0, 500) : jpeg

@@ -1,4 +1,5 @@
 import { placeKind } from '../../../src/shared/placeKind'
+import { catchableSpecies } from '../../world/fish/fish'
 import { samplePlaces } from '../../world/places/samplePlaces'
 import type { CameraNotes } from './cameraNotes'
 
@@ -18,6 +19,14 @@ const china = 8 * hour
 const spots = samplePlaces.filter(({ kind }) => kind === placeKind.spot)
 
 export const spotOf = (number: number) => spots[Math.floor(number / 4) % spots.length]!
+
+/** Which fish lies on a photo; nothing on the view of a spot. */
+export const speciesOn = (number: number): string | undefined =>
+  number % 4 === 3 ? undefined : catchableSpecies[(number * 7) % catchableSpecies.length]!.id
+
+export const photoNumbers = albums.flatMap(({ photos }, album) =>
+  Array.from({ length: photos }, (_, i) => numbersOf(album) + i),
+)
 
 /** A file that ended in the middle, as when the battery was empty. */
 export const isDamaged = (number: number) => number === 6

@@ -1,7 +1,7 @@
 import { createCanvas, Image, type SKRSContext2D } from '@napi-rs/canvas'
 import { Dice } from '../../world/dice'
 import { drawFish } from '../../world/fish/pictures/drawFish'
-import { fishLooks } from '../../world/fish/pictures/fishLooks'
+import { lookOf } from '../../world/fish/pictures/fishLooks'
 import { grounds } from './grounds'
 
 /** A fish on the ground, as whoever caught it takes its picture: always the same for the same number. */
@@ -18,7 +18,7 @@ export function layCatch(pen: SKRSContext2D, speciesId: string, number: number) 
   dice.pick(grounds)(pen, dice)
   const fish = new Image()
   const side = Math.min(width, height * 1.3) * dice.between(0.7, 0.8)
-  fish.src = Buffer.from(drawFish(fishLooks[speciesId]!, Math.round(side), { onLand: true }))
+  fish.src = Buffer.from(drawFish(lookOf(speciesId), Math.round(side), { onLand: true }))
   pen.save()
   pen.translate(width * dice.between(0.48, 0.52), height * dice.between(0.46, 0.54))
   pen.rotate(dice.between(-0.12, 0.12))

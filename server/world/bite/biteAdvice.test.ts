@@ -40,15 +40,6 @@ test('whoever hears when to go tomorrow also hears of the dangers of that day', 
   )
 })
 
-test.each([
-  [30.67, 104.06, '2028-04-05', /^天然水域禁钓至6月30日，只能去养殖鱼塘。/],
-  [30.67, 104.06, '2028-07-01', /^(?!天然水域)/],
-  [30.59, 114.3, '2028-04-05', /^(?!天然水域)/],
-])('at %f, %f on %s people hear first whether any river is open', (lat, lng, day, words) => {
-  const situation = biteSituation({ ...outing, sky: testSky(wgs84(lat, lng)), day, now: at(10, day) })!
-  expect(fishingAdvice(situation)).toMatch(words)
-})
-
 test('where water freezes over, nobody is told where to stand, but what the ice is like', () => {
   const adviceIn = (lat: number, day: string) =>
     fishingAdvice(biteSituation({ ...outing, sky: testSky(wgs84(lat, 126.6)), day, now: at(10, day) })!)

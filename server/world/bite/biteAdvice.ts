@@ -5,7 +5,6 @@ import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
 import { hPa } from '../../../src/shared/unitFactors'
 import type { BySeason, Species } from '../fish/species'
-import { provincialBanAt } from '../geography/banZones'
 import { waterAt } from '../geography/waterAt'
 import { rainInWords } from '../sky/forecastSentence'
 import type { Ice } from '../sky/ice'
@@ -19,7 +18,7 @@ import { type GoldenWindow, goldenWindows } from './goldenWindows'
  */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(banInWords(situation)) + sentence(riverWarning(situation))
+  const warned = sentence(riverWarning(situation))
   const when = timing(situation) + tomorrowInWords(situation)
   if (windows.length === 0) return warned + when
   // In a thunderstorm, or just before it, nobody hears where to stand.
@@ -27,11 +26,6 @@ export function fishingAdvice(situation: BiteSituation): string {
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
   return warned + outlook + when + tactics(situation)
-}
-
-function banInWords({ sky, day }: Outing): string {
-  const ban = provincialBanAt(sky.place, day)
-  return ban && `${ban}，只能去养殖鱼塘`
 }
 
 /** Whether a day has no recommended hours because of dangers, and not since nobody knows its weather. */
@@ -236,7 +230,6 @@ export function dayInWords(situation: BiteSituation): string {
     (warmest < 8 && '天冷，注意保暖') ||
     ''
   return (
-    sentence(banInWords(situation)) +
     sentence(iceInWords(situation)) +
     sentence(air) +
     (ahead.length > 0 ? verdict(situation) : timing(situation))

@@ -1,3 +1,4 @@
+import { fishingRuleAt } from '../geography/banZones'
 import {
   baitToUse,
   conditions,
@@ -23,8 +24,9 @@ const closings = [
 
 /** The long form of the advice for one day: what a saved report holds. */
 export function biteReport(situation: BiteSituation, number: number) {
+  const rule = fishingRuleAt(situation.sky.place, situation.day)
   return {
-    fishing_outlook: section('钓况概览', dayInWords(situation) + conditions(situation)),
+    fishing_outlook: section('钓况概览', sentence(rule) + dayInWords(situation) + conditions(situation)),
     ...(situation.windows.length > 0 && howToFish(situation, number)),
     risk_reminder: section('风险提示', risks(situation)),
   }

@@ -1,11 +1,23 @@
 import type { Article } from './article'
 import { freshwaterArticles } from './freshwaterArticles'
+import { marketNames } from './marketNames'
+import { otherArticle, otherFish } from './otherFish'
 import { seaArticles } from './seaArticles'
 import { weightLimit } from './sizes'
 
-const articles: Record<string, Article> = { ...freshwaterArticles, ...seaArticles }
+const articles: Record<string, Article> = {
+  ...freshwaterArticles,
+  ...seaArticles,
+  [otherFish.id]: otherArticle,
+}
 
 export const articleOn = (speciesId: string): Article => articles[speciesId]!
+
+/** The most usual first. */
+export const localNamesOf = (speciesId: string): string[] => [
+  ...articleOn(speciesId).localNames,
+  ...(marketNames[speciesId]?.split(' ') ?? []),
+]
 
 /** Kilograms of the greatest that is known. */
 export const greatestWeight = (speciesId: string): number | undefined =>

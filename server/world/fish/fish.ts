@@ -1,4 +1,5 @@
 import { freshwaterFish } from './freshwaterFish'
+import { otherFish } from './otherFish'
 import { seaFish } from './seaFish'
 import type { FishingMethod, Species } from './species'
 
@@ -9,7 +10,9 @@ export const catchableSpecies = fishSpecies.filter(({ protection }) => !protecti
 
 export const protectedSpecies = fishSpecies.filter(({ protection }) => protection)
 
-export const speciesOfId = (id: string | undefined) => fishSpecies.find(each => each.id === id)
+/** Also of a catch whose fish has no page. */
+export const speciesOfId = (id: string | undefined) =>
+  [...fishSpecies, otherFish].find(each => each.id === id)
 
 export const isSeaFish = (species: Species) => seaFish.includes(species)
 

@@ -128,7 +128,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Scomberomorus niphonius',
     warmth: [9, 13, 22, 28],
     light: { night: 0.1, twilight: 1, day: 0.8 },
-    note: '晨光里追群，铁板抛得越远越好',
+    note: '晨光里追群；出水就要冰镇，放久了吃会中毒',
     weather: '晴天轻浪，水清',
     lure: {
       bait: ['40–60克铁板，中速抽停', '30–40克铁板、沉水铅笔，快收'],
@@ -214,7 +214,7 @@ export const seaFish: readonly Species[] = [
     warmth: [18, 23, 29, 32],
     light: { night: 0.15, twilight: 0.95, day: 1 },
     isRare: true,
-    note: '外海漂流物下的彩色快鱼，出水后颜色很快褪去',
+    note: '外海漂流物下的彩色快鱼；出水就要冰镇，放久了吃会中毒',
     weather: '晴天，水色深蓝',
     sea: {
       bait: '小鱿鱼、飞鱼拖饵、水面铅笔',
@@ -236,7 +236,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Decapterus maruadsi',
     warmth: [13, 18, 27, 31],
     light: { night: 1, twilight: 0.95, day: 0.5 },
-    note: '夜里聚到码头和船灯下，找到一层就连竿',
+    note: '夜里聚到码头和船灯下；出水就要冰镇，放久了吃会中毒',
     weather: '无月的静夜，水色清',
     sea: {
       bait: '虾皮仿生串钩、南极虾',

@@ -29,6 +29,10 @@ export interface BanZone {
   typeCode: keyof typeof banTypes
   province: string
   season: Season
+  /** What it is a part of, where nobody knows the shore to the metre. */
+  water?: string
+  /** Parts of it are closed all year, and nobody has drawn them. */
+  hasClosedParts?: true
   /** Each a shore and its islands. */
   polygons: Ring[][]
 }
@@ -48,9 +52,39 @@ const closedRivers = readGeography<{ name: string; province: string; polygons: R
 /** Real zones in rough outline, no legal advice; the parks' and bridges' own bans are made up. */
 const rows: Row[] = [
   // Down to 122°15′ E, by the ministry's notice of 2020.
-  { name: '长江干流十年禁渔区', typeCode: 'national', province: '长江流域' },
-  { name: '鄱阳湖十年禁渔区', typeCode: 'national', province: '江西省', polygons: lake('鄱阳湖') },
-  { name: '洞庭湖十年禁渔区', typeCode: 'national', province: '湖南省', polygons: lake('东洞庭湖') },
+  { name: '长江干流十年禁渔区', typeCode: 'national', province: '长江流域', water: '长江' },
+  // 金沙江 from the dam of 向家坝, 岷江 from 月波, 沱江 from 胡市, and 赤水河 as far up as it is drawn.
+  ...['长江', '金沙江', '岷江', '沱江', '赤水河'].map(
+    (water): Row => ({
+      name: `长江上游珍稀特有鱼类国家级自然保护区（${water}）`,
+      typeCode: 'national',
+      province: '长江上游',
+      water,
+    }),
+  ),
+  {
+    name: '鄱阳湖十年禁渔区',
+    typeCode: 'national',
+    province: '江西省',
+    water: '鄱阳湖',
+    polygons: lake('鄱阳湖'),
+  },
+  {
+    name: '洞庭湖十年禁渔区',
+    typeCode: 'national',
+    province: '湖南省',
+    water: '洞庭湖',
+    polygons: [...lake('东洞庭湖'), ...lake('南洞庭湖'), ...outlines.洞庭湖十年禁渔区!],
+  },
+  // For 裸鲤, by the province's notice of 2021.
+  {
+    name: '青海湖封湖育鱼区（至2030年）',
+    typeCode: 'provincial',
+    province: '青海省',
+    water: '青海湖',
+    polygons: lake('青海湖'),
+  },
+  { name: '布哈河封河育鱼区（至2030年）', typeCode: 'provincial', province: '青海省', water: '布哈河' },
   {
     name: '厦门中华白海豚保护区（西海域）',
     typeCode: 'national',
@@ -83,6 +117,7 @@ const rows: Row[] = [
     typeCode: 'protected',
     province: '江苏省',
     season: '02-01/08-31',
+    hasClosedParts: true,
     polygons: lake('太湖'),
   },
   { name: '千岛湖饮用水源保护区', typeCode: 'source', province: '浙江省', polygons: lake('千岛湖') },
@@ -120,6 +155,7 @@ const rows: Row[] = [
       name: `${name}春季禁钓区`,
       typeCode: 'provincial',
       season: spring,
+      water: name,
     }),
   ),
 ]
@@ -143,7 +179,8 @@ function zonesAt(place: Position): BanZone[] {
 }
 
 /** Whether it is known when one may fish at a place. */
-export const hasKnownRule = (place: Position) => zonesAt(place).length > 0
+export const hasKnownRule = (place: Position, day: string) =>
+  zonesAt(place).some(({ hasClosedParts, season }) => !hasClosedParts || isInSeason(season, day))
 
 /** Whether nobody may fish at a place on a day of China, yyyy-MM-dd. */
 export const isClosed = (place: Position, day: string): boolean =>
@@ -158,10 +195,27 @@ export const closedTextAt = (place: Position, day: string) =>
     ),
   )
 
-/** What holds for all waters of a province, also for those without a name or a zone: "天然水域禁钓至6月30日". */
-export function provincialBanAt(place: Position, day: string): string {
-  const code = isInSeason(spring, day) && districtCodeAt(convertCoordinates(place, 'wgs84'))
-  return code && /^5[01]/.test(code) ? `天然水域禁钓${seasonNotes([spring], day).until}` : ''
+/** Metres within which a water is meant: drawn rivers lie up to a kilometre beside the real ones. */
+const beside = 1500
+
+function closedWaterBeside(at: Wgs84, day: string): string {
+  const isBeside = (line: Ring) => metresToLine(at, line, beside) < beside
+  const closed = banZones.find(
+    ({ water, season, polygons }) => water && isInSeason(season, day) && polygons.flat().some(isBeside),
+  )
+  if (!closed) return ''
+  const { until } = seasonNotes([closed.season], day)
+  return `旁边的${closed.water}${until ? `禁渔${until}` : '全年禁渔'}，岸边是否可钓以告示为准`
+}
+
+/** What to know before any advice at a place that isn't closed itself; empty where nothing is known. */
+export function fishingRuleAt(place: Position, day: string): string {
+  const at = convertCoordinates(place, 'wgs84')
+  // What 四川 and 重庆 say of all their waters, also of those without a name or a zone.
+  const isStrict = /^5[01]/.test(districtCodeAt(at) ?? '')
+  if (isStrict && isInSeason(spring, day))
+    return `天然水域禁钓${seasonNotes([spring], day).until}，只能去养殖鱼塘`
+  return closedWaterBeside(at, day) || (isStrict ? '天然水域限一人一竿一线，钩尖不超过两个' : '')
 }
 
 /** The names of zones by the sea, so many metres around at most, where nobody may fish or gather that day. */

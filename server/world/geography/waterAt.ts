@@ -1,6 +1,6 @@
 import type { Wgs84 } from '../../../src/base/coordinates'
-import { isInside, metresToLine } from './outlines'
-import { type Lake, lakes, type River, riverAreas, rivers } from './waters'
+import { closestOn, isInside, metresToLine } from './outlines'
+import { isOnWideWater, type Lake, lakes, type River, riverAreas, rivers } from './waters'
 
 type Line = [lng: number, lat: number][]
 
@@ -40,6 +40,25 @@ export function waterAt(at: Wgs84): Lake | River | undefined {
     if (away < distance) [nearest, distance] = [water, away]
   }
   return nearest
+}
+
+/** Metres by which a river may lie beside its line. */
+const astray = 1500
+
+/** The river that whoever has caught something nearby means, where only its line is known. */
+export function riverBeside(at: Wgs84): River | undefined {
+  const known = rivers
+    .filter(({ name }) => name)
+    .map(river => ({ river, metres: metresToLine(at, river.line, astray) }))
+    .filter(({ river, metres }) => metres < astray && !hasBanks(river, at))
+  const [nearest] = known.sort((a, b) => a.metres - b.metres)
+  return nearest && wholeRiver(nearest.river)
+}
+
+/** Where the banks are known, too, they tell how far away it is. */
+function hasBanks({ line }: River, at: Wgs84): boolean {
+  const { lat, lng } = closestOn([line], at)
+  return isOnWideWater(lng, lat)
 }
 
 /** The id under which a water's catches are counted, whichever of its pieces was tapped. */

@@ -19,8 +19,37 @@ export interface Findable {
   name: string
   position: Wgs84
   address: string
+  otherNames?: readonly string[]
   /** All of a water, however long it is. */
   box?: Box<'wgs84'>
+  /** The town whose piece of a long water is meant. */
+  near?: Wgs84
+}
+
+/** Second names of waters, and those of a stretch. */
+const otherNames: Record<string, string> = {
+  长江: '扬子江 川江',
+  汉江: '汉水 襄河',
+  钱塘江: '富春江 新安江 之江',
+  桂江: '漓江',
+  西江: '浔江',
+  郁江: '邕江',
+  吴淞江: '苏州河',
+  沅江: '沅水',
+  资水: '资江',
+  湘江: '湘水',
+  京杭大运河: '大运河 京杭运河',
+  千岛湖: '新安江水库',
+  新丰江水库: '万绿湖',
+  柘林水库: '庐山西海 柘林湖',
+  安康水库: '瀛湖',
+  松花湖: '丰满水库',
+  微山湖: '南四湖 昭阳湖 独山湖',
+  呼伦湖: '达赉湖 呼伦池',
+  纳木错: '纳木措',
+  羊卓雍错: '羊卓雍措 羊湖',
+  色林错: '色林措',
+  玛旁雍错: '玛旁雍措',
 }
 
 const landmarkNames: Record<string, string> = {
@@ -57,6 +86,7 @@ const waters = [
     ...ofKind(placeKind.water),
     id: String(id),
     name,
+    otherNames: otherNames[name]?.split(' '),
     position: center,
     address: addressOf({ name, position: center }),
     box: boxAround(

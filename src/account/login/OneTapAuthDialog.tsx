@@ -1,7 +1,8 @@
 import { X } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { Logo } from '../../common/art/Brand'
 import { WideButton } from '../../common/controls/WideButton'
+import { enter } from '../../common/popups/enter'
 import { showToast } from '../../common/popups/toast'
 import { openWebView } from '../../web/pages'
 import { TickBox } from '../consent'
@@ -16,9 +17,11 @@ interface OneTapAuthDialogProps {
 /** Belongs to the page, not to the screen, since the carrier's terms open over it. */
 export function OneTapAuthDialog({ offer, answer }: OneTapAuthDialogProps) {
   const [agreed, setAgreed] = useState(false)
+  const box = useRef<HTMLDivElement>(null)
+  useEffect(() => enter(box.current!), [])
   return (
     <div className={styles.mask}>
-      <div className={styles.dialog} role="dialog" aria-label="一键登录">
+      <div ref={box} className={styles.dialog} role="dialog" aria-modal aria-label="一键登录">
         <button type="button" className={styles.close} aria-label="关闭" onClick={() => answer(false)}>
           <X />
         </button>

@@ -1,4 +1,4 @@
-import { reaction, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
 import type { EditTimes } from '../../base/editTimes'
 import { makeModel } from '../../base/model'
 import { randomId } from '../../base/randomId'
@@ -10,18 +10,14 @@ import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { draftFields, FormDraft } from '../../media/FormDraft'
 import { inBytes } from '../../media/photoInfo'
-import { type Picture, referenceTo, waitingPhotoOf } from '../../media/picture'
-import { uploadProgress } from '../../media/uploads/uploadProgress'
-import { type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import type { Picture } from '../../media/picture'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { serverNow } from '../../net/serverClock'
 import { inTime } from '../../platform/inTime'
 import { logInfo } from '../../platform/log'
 import { RecordList } from '../../store/RecordList'
 import { session } from '../../store/session'
-import { writeRecords } from '../../store/writeRecords'
 import { fetchUserCenter, modifyUserInfo } from '../api'
-import { forgetSent, loadSavedProfile, sendLater, waitingAvatar, waitingName } from './savedProfile'
 
 interface ProfileDraft {
   id: string
@@ -58,14 +54,6 @@ export class ProfileEditModel {
     )
     makeModel<ProfileEditModel, 'pickAvatar'>(this, { pickAvatar: false, leave: false })
     void this.load()
-    life.onEnd(
-      reaction(
-        () => this.chosen,
-        (photo, before) => {
-          if (photo?.address && before?.id === photo.id && !before.address) showToast('上传成功')
-        },
-      ),
-    )
   }
 
   get nickName(): string {
@@ -73,28 +61,18 @@ export class ProfileEditModel {
   }
 
   get avatar(): Picture {
-    const waiting = waitingAvatar()
-    return this.form?.photos.pictures[0] ?? (waiting ? referenceTo(waiting.id) : this.reportedAvatarUrl)
+    return this.form?.photos.pictures[0] ?? this.reportedAvatarUrl
   }
 
-  /** That of the form, on its way to the image host. */
-  private get chosen(): WaitingPhoto | undefined {
-    const [reference = ''] = this.form?.photos.references ?? []
-    return waitingPhotos.get(waitingPhotoOf(reference) ?? '')
-  }
-
-  /** How it stands with an avatar that the server does not have yet. */
+  /** How it stands with a new avatar. */
   get avatarHint(): string | undefined {
-    const photo = this.chosen ?? waitingAvatar()
-    if (!photo || photo.refusal) return photo?.refusal
-    if (photo.address) return '新头像保存后生效'
-    return uploadProgress.textOf(photo.id) ?? '等待上传，联网后自动继续'
+    if (this.avatar === this.reportedAvatarUrl) return undefined
+    return this.choosing.busy ? '图片上传中...' : '新头像保存后生效'
   }
 
   private async load() {
     let nickName = session.user?.nickName ?? ''
     try {
-      await loadSavedProfile()
       const profile = await inTime(fetchUserCenter(this.life.signal), patience, '个人信息未能及时刷新')
       nickName = text(profile.nickName) ?? nickName
       runInAction(() => {
@@ -106,7 +84,7 @@ export class ProfileEditModel {
       // The form then begins with what this phone knows.
       logInfo('个人信息未能刷新')
     }
-    const untouched = { id: 'form', nickName: waitingName() ?? nickName }
+    const untouched = { id: 'form', nickName }
     const form = await FormDraft.open(drafts, untouched, { kind: 'avatar', most: 1, sources: {} })
     runInAction(() => {
       this.form = form
@@ -138,32 +116,33 @@ export class ProfileEditModel {
 
   /** Gives what has come of it, in words. */
   private async submit(form: FormDraft<ProfileDraft>, nickName: string): Promise<string> {
-    const { chosen } = this
+    const [avatarUrl] = await form.photos.upload(this.life.signal)
     const now = serverNow()
     const edits: EditTimes = {
       ...(nickName !== form.untouched.nickName && { nickName: now }),
-      ...(chosen && !chosen.refusal && { avatarUrl: now }),
-    }
-    if (chosen && !chosen.refusal && !chosen.address) {
-      await writeRecords(write => form.handOver(write, sendLater(write, { nickName, edits })))
-      return '已保存，头像上传后自动提交'
+      ...(avatarUrl && { avatarUrl: now }),
     }
     // A place that is not known is left out, so that saving never empties it.
     const place = { province: this.province, city: this.city ?? this.province }
-    await modifyUserInfo({ nickName, ...place, avatarUrl: chosen?.address }, edits)
-    await forgetSent(edits)
+    await modifyUserInfo({ nickName, ...place, avatarUrl }, edits)
     return '提交成功，审核后自动更新'
   }
 
-  /** In place of one that was chosen before. */
+  /** In place of one that was chosen before. One that doesn't go up is not taken. */
   async changeAvatar() {
+    const { photos } = this.form ?? {}
+    if (!photos) return
     await this.choosing.run(async () => {
       try {
         const file = await this.pickAvatar()
-        const picture = file && { id: randomId(), ...(await inBytes(file)), takenAt: new Date() }
-        if (picture && this.life.open) this.form?.photos.replaceBy(picture)
+        if (!file || !this.life.open) return
+        photos.replaceBy({ id: randomId(), ...(await inBytes(file)), takenAt: new Date() })
+        await photos.upload(this.life.signal)
+        showToast('上传成功')
       } catch (error) {
-        showToast(errorText(error, '图片无法使用，请换一张'))
+        if (!this.life.open) return
+        photos.clear()
+        showToast(errorText(error, '上传失败，请重试'))
       }
     })
   }

@@ -1,15 +1,15 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { goTo } from '../../navigation/stack'
-import { mayPass } from '../../net/errors'
 import { session } from '../../store/session'
 import { destroyAccount } from '../api'
 import { signOut } from '../signOut'
 import { describeBelongings } from './belongings'
-import { forgetAccount, removalAsked, removing } from './forgetAccount'
+import { forgetAccount } from './forgetAccount'
 
 interface Question {
   title: string
@@ -29,6 +29,9 @@ const questions: Question[] = [
     confirm: '确认注销',
   },
 ]
+
+/** One for the whole app, as it goes on when its page is left. */
+const removing = new OneAtATime()
 
 export class AccountRemovalModel {
   readonly removing = removing
@@ -61,15 +64,12 @@ export class AccountRemovalModel {
     const hide = showLoadingOverlay('正在注销账号...')
     const { userId } = session
     try {
-      await removalAsked(userId).set(true)
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
       await signOut()
       await forgetAccount(userId)
       if (this.life.open && !session.signedIn) goTo('/login')
     } catch (error) {
-      // Else the server may have done it, and only the answer was lost.
-      if (!mayPass(error)) await removalAsked(userId).remove()
       // Whoever has lost his login meanwhile has been told why.
       if (session.signedIn) showToast(errorText(error, '注销失败，请稍后重试'))
     } finally {

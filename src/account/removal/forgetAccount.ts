@@ -1,23 +1,11 @@
-import { yesNo } from '../../base/readers'
 import { forgetAnswersFor } from '../../common/loading/KeptQuestion'
-import { OneAtATime } from '../../common/loading/OneAtATime'
 import { showInfo } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { moveGuestRecords } from '../../objects/moveGuestRecords'
 import { logError } from '../../platform/log'
-import { preference, removeTextsOf } from '../../store/preferences'
+import { removeTextsOf } from '../../store/preferences'
 import { goneAccounts, leaveRecordsOf } from '../../store/recordOwner'
 import { removeRecordsOf } from '../../store/removeRecords'
-import { loginOf } from '../formerLogins'
-
-/**
- * Whether the end of this account was asked for on this phone, until it is known what came of that. Only this phone
- * forgets it: anybody who gets into an account can remove it, but nobody can reach what its user's own phone keeps.
- */
-export const removalAsked = (userId: string) => preference(`removal_asked@${userId}`, yesNo, false)
-
-/** One for the whole app, as it goes on when its page is left. */
-export const removing = new OneAtATime()
 
 /**
  * The server has said that the account is gone, and its login has been ended. From now on nobody sees what it has on
@@ -49,10 +37,3 @@ export async function forgetGoneAccounts(): Promise<boolean> {
     return false
   }
 }
-
-/** On a phone where nobody has asked for it. */
-export const tellRemoval = (userId: string) =>
-  showInfo(
-    '账号已注销',
-    `这个账号已在另一部手机上注销，上传过的照片随它一起清除了。这部手机上的标记、测量和轨迹都还在，用${loginOf(userId) ?? '原来的方式'}重新登录后可以继续使用。`,
-  )

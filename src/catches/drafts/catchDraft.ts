@@ -73,7 +73,7 @@ export const catchDraft = {
   ...version,
   /** This goes out by itself as soon as it can, whatever he begins to change. */
   handedOver: optional(record(version)),
-  /** Of a published catch: as it was before this draft. Those of older versions don't know it. */
+  /** Of a published catch: as it was before this draft. */
   before: optional(record(words)),
   /**
    * It was sent once, so the server may have it although no answer came. The maker's is asked for it by the address of

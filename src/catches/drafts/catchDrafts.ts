@@ -1,5 +1,5 @@
 import { observable, runInAction } from 'mobx'
-import { recordWriter } from '../../base/readers'
+import { record, recordWriter } from '../../base/readers'
 import { tellUnsaved } from '../../common/popups/attempt'
 import { waitingPhotoOf } from '../../media/picture'
 import {
@@ -13,15 +13,11 @@ import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, catchDraft, triedAs, versionOf } from './catchDraft'
 import { changedDraft } from './changedDraft'
-import { readStoredDraft } from './formerDrafts'
 import { takenBack } from './takenBack'
 
-const write = recordWriter(catchDraft)
-
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', {
-  read: readStoredDraft,
-  // Else that of an older version stays in the row, and would count again if the server goes back to it.
-  write: draft => ({ ...write(draft), state: null }),
+  read: record(catchDraft),
+  write: recordWriter(catchDraft),
 })
 
 export const loadDrafts = () => Promise.all([catchDrafts.load(), loadPhotos()])

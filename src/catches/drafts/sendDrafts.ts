@@ -24,7 +24,6 @@ import {
   retryDraft,
   rewriteDraft,
 } from './catchDrafts'
-import { formerCards } from './formerDrafts'
 import { hiddenBy, noteHidden } from './hiddenLately'
 import { findPublished } from './makerCatches'
 import { namedPlace, publishDraft, refuse, tell } from './publishDraft'
@@ -34,26 +33,16 @@ export async function sendDrafts(signal: AbortSignal) {
   await loadDrafts()
   for (const draft of catchDrafts.items)
     if (isUnsentCard(draft) && !isFinished(draft)) await retryDraft(draft)
-  await Promise.all([
-    sendInTurn(() => formerCards.items[0], takeOver, signal),
-    sendInTurn(
-      () => catchDrafts.items.find(taskOf),
-      draft => {
-        const task = taskOf(draft)!
-        const isWanted = () => taskOf(catchDrafts.get(draft.id)) === task
-        return whileWanted(isWanted, signal, life => task(draft, life))
-      },
-      signal,
-    ),
-  ])
+  await sendInTurn(
+    () => catchDrafts.items.find(taskOf),
+    draft => {
+      const task = taskOf(draft)!
+      const isWanted = () => taskOf(catchDrafts.get(draft.id)) === task
+      return whileWanted(isWanted, signal, life => task(draft, life))
+    },
+    signal,
+  )
 }
-
-const takeOver = (draft: CatchDraft) =>
-  writeRecords(write => {
-    write.remove(formerCards, draft.id)
-    if (isFinished(draft)) forgetDraft(write, draft)
-    else write.put(catchDrafts, draft)
-  })
 
 /** Of withdrawals that the server wouldn't hear; they are tried again at the next start. */
 const putOff = new Set<string>()

@@ -1,7 +1,8 @@
-import { Popup } from 'antd-mobile'
+import { Popup, type PopupProps } from 'antd-mobile'
 import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
 import { PageScreenContext, usePageLife } from '../PageLife'
 import styles from './BottomSheet.module.css'
+import { enter } from './enter'
 import { followFinger } from './followFinger'
 
 interface BottomSheetProps {
@@ -19,7 +20,7 @@ interface BottomSheetProps {
  * Slides up over the page; a pull or a flick down, a tap beside it and the back key close it. It belongs to its
  * page: a login page that opens by itself covers it and gets the back key, and it is still open afterwards.
  */
-export function BottomSheet({ visible, onClose, clear = false, ...sheet }: BottomSheetProps) {
+export function BottomSheet({ visible, onClose, ...sheet }: BottomSheetProps) {
   const life = usePageLife()
   const screen = useContext(PageScreenContext)
   useEffect(() => {
@@ -27,25 +28,54 @@ export function BottomSheet({ visible, onClose, clear = false, ...sheet }: Botto
     return life.leaveBy(onClose)
   }, [visible, onClose, life])
   return (
-    <Popup
+    <SheetFrame
       visible={visible}
-      onMaskClick={onClose}
-      maskClassName={clear ? styles.clear : undefined}
-      bodyClassName={clear ? styles.raised : undefined}
+      onClose={onClose}
       destroyOnClose
       getContainer={() => screen.current ?? document.body}
+      {...sheet}
+    />
+  )
+}
+
+type SheetFrameProps = BottomSheetProps & Pick<PopupProps, 'destroyOnClose' | 'getContainer' | 'afterClose'>
+
+/** It takes taps as soon as it can be seen. A tap beside it closes it once it rests: until then it may be meant for the sheet. */
+export function SheetFrame({
+  visible,
+  onClose,
+  clear = false,
+  title,
+  children,
+  onOpen,
+  afterClose,
+  ...popup
+}: SheetFrameProps) {
+  const rests = useRef(false)
+  const look = [clear && styles.raised, visible && styles.open].filter(Boolean).join(' ')
+  return (
+    <Popup
+      visible={visible}
+      onMaskClick={() => visible && rests.current && onClose()}
+      afterShow={() => {
+        rests.current = true
+      }}
+      afterClose={() => {
+        rests.current = false
+        afterClose?.()
+      }}
+      maskClassName={clear ? styles.clear : undefined}
+      bodyClassName={look}
+      {...popup}
     >
-      <SheetFrame onClose={onClose} {...sheet} />
+      <Sheet visible={visible} onClose={onClose} title={title} onOpen={onOpen}>
+        {children}
+      </Sheet>
     </Popup>
   )
 }
 
-export function SheetFrame({
-  title,
-  children,
-  onClose,
-  onOpen,
-}: Omit<BottomSheetProps, 'visible' | 'clear'>) {
+function Sheet({ visible, title, children, onClose, onOpen }: Omit<BottomSheetProps, 'clear'>) {
   const sheet = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(onClose)
   const opened = useEffectEvent(() => onOpen?.(sheet.current!.offsetHeight))
@@ -53,8 +83,9 @@ export function SheetFrame({
     opened()
     return followFinger(sheet.current!, () => close())
   }, [])
+  useEffect(() => (visible ? enter(sheet.current!) : undefined), [visible])
   return (
-    <div className={styles.sheet} ref={sheet}>
+    <div className={styles.sheet} ref={sheet} role="dialog" aria-modal>
       <span className={styles.grip} />
       {title && <h2 className={styles.title}>{title}</h2>}
       <div className={styles.content}>{children}</div>

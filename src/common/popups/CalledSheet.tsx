@@ -1,4 +1,3 @@
-import { Popup } from 'antd-mobile'
 import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
 import type { ComponentType, ReactNode } from 'react'
 import { SheetFrame } from './BottomSheet'
@@ -33,10 +32,8 @@ function CalledSheet<Result>({
 }: CalledSheetProps<Result>): ReactNode {
   useBackKey(visible, onClose)
   return (
-    <Popup visible={visible} onMaskClick={onClose} afterClose={afterClose}>
-      <SheetFrame title={title} onClose={onClose}>
-        <Content close={close} />
-      </SheetFrame>
-    </Popup>
+    <SheetFrame visible={visible} title={title} onClose={onClose} afterClose={afterClose}>
+      <Content close={close} />
+    </SheetFrame>
   )
 }

@@ -6,7 +6,7 @@ import { useBackKey } from './useBackKey'
 
 /** Draws what lies over any page: toast, busy overlay, and the notice at the top. */
 export const PopupHost = observer(() => (
-  <>
+  <div aria-live="polite">
     {popups.notification && (
       <div className={styles.notification} style={{ background: popups.notification.colour }} role="status">
         {popups.notification.icon}
@@ -19,8 +19,10 @@ export const PopupHost = observer(() => (
     )}
     {popups.shownBusy && <BusyOverlay message={popups.busyMessage} cancel={popups.shownBusy.cancel} />}
     {/* They would lie on one another. */}
-    {popups.toast && !popups.shownBusy && <Toast key={popups.toast.key} text={popups.toast.text} />}
-  </>
+    {popups.shownToast && !popups.shownBusy && (
+      <Toast key={popups.shownToast.key} text={popups.shownToast.text} />
+    )}
+  </div>
 ))
 
 /** Milliseconds for which a message stays, so that those without their glasses have read it, too. */

@@ -1,12 +1,14 @@
-import { Dialog, type DialogProps } from 'antd-mobile'
+import { CenterPopup } from 'antd-mobile'
 import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { AppTextField } from '../controls/AppTextField'
 import { openCalledSheet, type SheetProps } from './CalledSheet'
+import styles from './dialogs.module.css'
 import { isDoneTwice } from './doubleTap'
+import { enter } from './enter'
 import './kitRender'
-import styles from './options.module.css'
-import { showToast } from './toast'
+import options from './options.module.css'
+import { popups, showToast } from './toast'
 import { useBackKey } from './useBackKey'
 
 interface ActionSheetItem {
@@ -46,19 +48,19 @@ interface ActionsProps extends SheetProps<ActionSheetItem> {
 
 const Actions = ({ items, message, close }: ActionsProps) => (
   <>
-    {message && <p className={styles.message}>{message}</p>}
+    {message && <p className={options.message}>{message}</p>}
     {items.map(item => (
       <button
         key={item.label}
         type="button"
-        className={styles.option}
+        className={options.option}
         data-destroys={item.isDestructive || undefined}
         onClick={() => close(item)}
       >
         {item.label}
       </button>
     ))}
-    <button type="button" className={`${styles.option} ${styles.cancel}`} onClick={() => close()}>
+    <button type="button" className={`${options.option} ${options.cancel}`} onClick={() => close()}>
       取消
     </button>
   </>
@@ -93,11 +95,11 @@ export function askYesOrNo({ title, content, confirm = '确定', cancel = '取�
       resolve(yes)
       box.close()
     }
-    const actions = [
-      { key: 'cancel', text: cancel, onClick: answer(false) },
-      { key: 'confirm', text: confirm, bold: true, danger: destructive, onClick: answer(true) },
+    const actions: Action[] = [
+      { text: cancel, onClick: answer(false) },
+      { text: confirm, look: destructive ? 'danger' : 'bold', onClick: answer(true) },
     ]
-    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(undefined) })
+    const box = openBox({ title, content, actions, onClose: () => resolve(undefined) })
   })
 }
 
@@ -153,11 +155,11 @@ export function askText({ title, hintText, confirm, initial = '', maxLength }: T
         onSubmitted={finish}
       />
     )
-    const actions = [
-      { key: 'cancel', text: '取消', onClick: close },
-      { key: 'confirm', text: confirm, bold: true, onClick: finish },
+    const actions: Action[] = [
+      { text: '取消', onClick: close },
+      { text: confirm, look: 'bold', onClick: finish },
     ]
-    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(undefined) })
+    const box = openBox({ title, content, actions, onClose: () => resolve(undefined) })
   })
 }
 
@@ -179,8 +181,8 @@ interface TextAnswerProps extends Pick<TextQuestion, 'hintText' | 'maxLength'> {
 /** Explains something; "知道了" closes it. */
 export function showInfo(title: string, content: ReactNode): Promise<void> {
   return new Promise(resolve => {
-    const actions = [{ key: 'ok', text: '知道了', bold: true }]
-    openBox({ title, content, actions, closeOnAction: true, onClose: resolve })
+    const actions: Action[] = [{ text: '知道了', look: 'bold', onClick: () => box.close() }]
+    const box = openBox({ title, content, actions, onClose: resolve })
   })
 }
 
@@ -195,12 +197,76 @@ export function showPanel<T>(draw: (close: (result?: T) => void) => ReactNode): 
   })
 }
 
-type BoxProps = DialogProps & { onClose: () => void }
+interface Action {
+  text: string
+  onClick: () => void
+  look?: 'bold' | 'danger'
+}
+
+interface BoxProps {
+  title?: string
+  content?: ReactNode
+  actions?: readonly Action[]
+  onClose: () => void
+  /** Set by the kit. */
+  visible?: boolean
+  afterClose?: () => void
+}
 
 const openBox = (props: BoxProps) => renderImperatively(<Box {...props} />)
 
-/** The back key and a tap beside it close the box. */
-function Box(props: BoxProps) {
-  useBackKey(props.visible === true, props.onClose)
-  return <Dialog closeOnMaskClick {...props} />
+/** The back key and, once it rests, a tap beside it close the box. */
+function Box({ visible = false, onClose, afterClose, ...box }: BoxProps) {
+  const rests = useRef(false)
+  useBackKey(visible, onClose)
+  useEffect(() => (visible ? popups.letToastWait() : undefined), [visible])
+  return (
+    <CenterPopup
+      visible={visible}
+      onMaskClick={() => visible && rests.current && onClose()}
+      afterShow={() => {
+        rests.current = true
+      }}
+      afterClose={afterClose}
+    >
+      <BoxContent visible={visible} {...box} />
+    </CenterPopup>
+  )
+}
+
+function BoxContent({ visible, title, content, actions }: Omit<BoxProps, 'onClose'>) {
+  const box = useRef<HTMLDivElement>(null)
+  const text = useId()
+  useEffect(() => (visible ? enter(box.current!) : undefined), [visible])
+  return (
+    <div
+      ref={box}
+      className={`${styles.box} ${visible ? styles.open : ''}`}
+      role="dialog"
+      aria-modal
+      aria-describedby={actions && text}
+    >
+      {title && <h2 className={styles.title}>{title}</h2>}
+      {content && (
+        <div id={text} className={`${styles.content} ${typeof content === 'string' ? styles.text : ''}`}>
+          {content}
+        </div>
+      )}
+      {actions && (
+        <div className={styles.actions}>
+          {actions.map(({ text, look, onClick }) => (
+            <button
+              key={text}
+              type="button"
+              className={look && styles[look]}
+              data-destroys={look === 'danger' || undefined}
+              onClick={onClick}
+            >
+              {text}
+            </button>
+          ))}
+        </div>
+      )}
+    </div>
+  )
 }

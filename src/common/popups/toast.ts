@@ -22,10 +22,16 @@ class Popups {
   busy: { key: number; message?: BusyMessage; cancel?: () => void }[] = []
   /** Busy popups up to this key are hidden while the user has to answer a question. */
   private restingUpTo = 0
+  /** Messages up to this key wait while a question is open, which they would cover. */
+  private waitingUpTo = 0
   private nextKey = 1
 
   constructor() {
     makeModel<this, 'nextKey'>(this, { notification: observableRef, nextKey: false })
+  }
+
+  get shownToast() {
+    return this.toast && this.toast.key > this.waitingUpTo ? this.toast : undefined
   }
 
   get shownBusy() {
@@ -39,6 +45,17 @@ class Popups {
 
   showToast(text: string) {
     this.toast = { text: friendlyErrorText(text), key: this.nextKey++ }
+  }
+
+  /** What was said before a question. Gives the way to say it. */
+  letToastWait(): () => void {
+    const before = this.waitingUpTo
+    this.waitingUpTo = this.nextKey++
+    return () => this.endWait(before)
+  }
+
+  private endWait(before: number) {
+    this.waitingUpTo = before
   }
 
   hideToast() {

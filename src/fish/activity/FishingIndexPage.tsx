@@ -11,6 +11,7 @@ import type { NamedPlace } from '../../location/resolvePlace'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
 import { analysisHistoryPage } from '../../reports/pages'
+import { WarningNote } from '../WarningNote'
 import { ActivityTrend } from './ActivityTrend'
 import { FilterBar } from './FilterBar'
 import { FishingIndexModel } from './FishingIndexModel'
@@ -72,7 +73,8 @@ const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
         const { hourly, goldenWindowList, aiAdvice } = indexNow(told, model.dangers, now)
         return (
           <div className={styles.index}>
-            {closing && <p className={styles.closing}>此处{closing}</p>}
+            {closing && <WarningNote>此处{closing}</WarningNote>}
+            {told.fishingRule && <WarningNote>{told.fishingRule}</WarningNote>}
             <GoldenHoursCard
               fishName={model.selectedFish?.fishName ?? ''}
               hourly={hourly}

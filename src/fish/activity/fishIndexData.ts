@@ -101,6 +101,8 @@ const fishIndexData = {
   ...judged,
   /** Of its weather. */
   source: optional(text),
+  /** What to know before any advice; only our own server tells it. */
+  fishingRule: optional(text),
   aiAdvice: optional(readAiAdvice),
   goldenWindowList: orElse(
     eachOnce(listOf(record(goldenWindow), 12), ({ start }) => start),

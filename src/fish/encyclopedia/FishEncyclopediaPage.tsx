@@ -51,19 +51,14 @@ const Results = observer(({ search }: { search: FishSearch }) => (
         返回首页
       </button>
     </header>
-    {search.warning ? (
-      <WarningNote>{search.warning}</WarningNote>
-    ) : (
-      <LoadView state={search.found} shape="rows">
-        {found =>
-          found.length === 0 ? (
-            <EmptyView text="暂无相关鱼种，换个关键词试试吧~" />
-          ) : (
-            found.map(fish => <FishRow key={fish.fishId} fish={fish} onClick={() => open(fish)} />)
-          )
-        }
-      </LoadView>
-    )}
+    {search.warning && <WarningNote>{search.warning}</WarningNote>}
+    <LoadView state={search.found} shape="rows">
+      {found => {
+        const shown = found.filter(({ hasPage }) => hasPage)
+        if (shown.length === 0) return !search.warning && <EmptyView text="暂无相关鱼种，换个关键词试试吧~" />
+        return shown.map(fish => <FishRow key={fish.fishId} fish={fish} onClick={() => open(fish)} />)
+      }}
+    </LoadView>
   </>
 ))
 
@@ -75,12 +70,14 @@ const Lists = ({ dictionary: { hot, all } }: { dictionary: FishDictionary }) => 
       <section>
         <h2 className={styles.heading}>热门鱼种</h2>
         <div className={styles.hot}>
-          {hot.map(fish => (
-            <button key={fish.fishId} type="button" className={styles.card} onClick={() => open(fish)}>
-              <Picture fish={fish} />
-              <strong>{fish.fishName}</strong>
-            </button>
-          ))}
+          {hot
+            .filter(({ hasPage }) => hasPage)
+            .map(fish => (
+              <button key={fish.fishId} type="button" className={styles.card} onClick={() => open(fish)}>
+                <Picture fish={fish} />
+                <strong>{fish.fishName}</strong>
+              </button>
+            ))}
         </div>
       </section>
     )}

@@ -62,7 +62,7 @@ describe('the map search', () => {
   })
 
   test('keeps the words of each account for itself, and those of a guest until somebody signs in', async () => {
-    await openPreferences(memoryStorage({ mapSearchHitory: '["医院"]' }))
+    await openPreferences(memoryStorage())
     keepSecretsIn(memorySecrets())
     const signIn = async (id: number) => {
       const signing = session.saveLoginResult({ token: 't', id })
@@ -71,8 +71,7 @@ describe('the map search', () => {
       handRecordsTo(String(id))
     }
     await signIn(1)
-    pastSearches.takeOver()
-    expect(model.history).toEqual(['医院'])
+    await pastSearches.set(['医院'])
     await session.logout()
     expect(model.history).toEqual([])
     await type('派出所')

@@ -68,12 +68,6 @@ describe('the data layers', () => {
     expect([restarted.selectedPointTypes, restarted.showBanZones]).toEqual([[8, 12], true])
   })
 
-  test('read the switches of earlier versions', async () => {
-    storage.texts.set('mapLayerDictCache', JSON.stringify({ 6: false, 7: 1, 8: '1', abc: 0 }))
-    const layers = await start()
-    expect([6, 7, 8].map(id => layers.isShown(category(layers, id)))).toEqual([false, true, true])
-  })
-
   test('are gone for a guest, and stay as they are when the server cannot be asked', async () => {
     const layers = await start()
     await session.logout()

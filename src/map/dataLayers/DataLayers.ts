@@ -1,6 +1,6 @@
 import { observableRef, reaction, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
-import { anyRecord, type LooseRecord, map, yesNo } from '../../base/readers'
+import { anyRecord, yesNo } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { deployment } from '../../platform/deployment'
@@ -10,14 +10,8 @@ import { session } from '../../store/session'
 import { fetchLayerCategories } from './api'
 import { type LayerCategory, leavesOf, notPointTypes } from './layerCategory'
 
-/** Category id to 1 or 0; earlier versions wrote truth values. */
-const readSwitches = map(anyRecord, (stored: LooseRecord) => {
-  const readable = Object.entries(stored).filter(
-    ([id, value]) => /^\d+$/.test(id) && (typeof value === 'boolean' || typeof value === 'number'),
-  )
-  return Object.fromEntries(readable.map(([id, value]) => [id, yesNo(value) ? 1 : 0]))
-})
-const storedSwitches = preference('mapLayerDictCache', readSwitches, {})
+/** Category id to 1 or 0. */
+const storedSwitches = preference('mapLayerDictCache', anyRecord, {})
 const storedBanZones = preference('showBanZones', yesNo, true)
 
 const retryDelay = 30_000
@@ -63,8 +57,7 @@ export class DataLayers {
   /** A group is on when all that it holds is. */
   isShown({ id, show, children }: LayerCategory): boolean {
     if (children.length > 0) return children.every(child => this.isShown(child))
-    const chosen = storedSwitches.get()[id]
-    return chosen === undefined ? show : chosen === 1
+    return yesNo(storedSwitches.get()[id]) ?? show
   }
 
   setShown(category: LayerCategory, shown: boolean) {

@@ -1,8 +1,9 @@
 import { CenterPopup } from 'antd-mobile'
 import { CircleAlert, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { usePageLife } from '../../common/PageLife'
+import { enter } from '../../common/popups/enter'
 import { useBackKey } from '../../common/popups/useBackKey'
 import { usePictureAddress } from '../picture'
 import styles from './SharePictureDialog.module.css'
@@ -25,8 +26,16 @@ export function SharePictureDialog({ title, children, ...picture }: SharePicture
   const [drawing, setDrawing] = useState<HTMLElement | null>(null)
   const { close } = picture
   useBackKey(true, () => close())
+  useEffect(() => (drawing ? enter(drawing.closest<HTMLElement>('[role=dialog]')!) : undefined), [drawing])
   return (
-    <CenterPopup visible onMaskClick={() => close()} className={styles.popup} bodyClassName={styles.frame}>
+    <CenterPopup
+      visible
+      role="dialog"
+      aria-label={title}
+      onMaskClick={() => close()}
+      className={styles.popup}
+      bodyClassName={styles.frame}
+    >
       <header className={styles.header}>
         <h2>{title}</h2>
         <button type="button" aria-label="关闭" onClick={() => close()}>

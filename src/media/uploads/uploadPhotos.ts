@@ -11,7 +11,7 @@ import { fetchByBrowser } from '../../platform/phoneNetwork'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { uploadProgress } from './uploadProgress'
-import { fileOfPhoto, type KindAtOnce, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
+import { fileOfPhoto, type OwnKind, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
 
 /** Uploads a photo, and gives its address. */
 export type PhotoWay = (file: Blob, photo: WaitingPhoto, options: SendOptions) => Promise<string>
@@ -23,7 +23,7 @@ const toImageHost: PhotoWay = (file, { id }, options) =>
  * Sends what waits of a kind, one photo after the other, whenever its owner is signed in. One that doesn't go up lets the
  * others pass; when none does, the pauses grow, as each try sends a whole photo.
  */
-export async function uploadPhotos(kind: KindAtOnce, signal: AbortSignal, way?: PhotoWay) {
+export async function uploadPhotos(kind: OwnKind, signal: AbortSignal, way?: PhotoWay) {
   const pause = new GrowingPause(3000, hourMs)
   const failed = new Set<string>()
   const next = () => photosToSend(kind).find(({ id }) => !failed.has(id)) ?? photosToSend(kind)[0]
@@ -41,7 +41,7 @@ export async function uploadPhotos(kind: KindAtOnce, signal: AbortSignal, way?: 
   await sendInTurn(next, send, signal)
 }
 
-const photosToSend = (kind: KindAtOnce) =>
+const photosToSend = (kind: OwnKind) =>
   session.signedIn
     ? waitingPhotos.items.filter(
         photo => photo.kind === kind && photo.address === undefined && photo.refusal === undefined,

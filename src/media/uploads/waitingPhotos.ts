@@ -6,24 +6,12 @@ import { RecordParts } from '../../store/RecordParts'
 import { type RecordWrite, whenPhoneIsFull, writeRecords } from '../../store/writeRecords'
 
 /**
- * When photos go to the image host, by the kind of record or draft that shows them. Those of records that travel
- * between the phones go with a backup.
+ * What shows photos and doesn't travel between the phones: catches, whose photos go up at once, and forms, whose photos go
+ * with them. Those of records that travel go with a backup.
  */
-const photoKinds = {
-  avatar: 'at once',
-  catch: 'at once',
-  correction: 'with its form',
-  marker: 'with its form',
-  review: 'with its form',
-  ticket: 'with its form',
-} as const
-
-/** Those that are shown by a draft alone. */
-export type OwnKind = keyof typeof photoKinds
+const ownKinds = ['avatar', 'catch', 'correction', 'marker', 'review', 'ticket'] as const
+export type OwnKind = (typeof ownKinds)[number]
 type PhotoKind = OwnKind | KindWithPhotos
-export type KindAtOnce = {
-  [K in OwnKind]: (typeof photoKinds)[K] extends 'at once' ? K : never
-}[OwnKind]
 
 /** The record or draft that shows a photo. */
 export interface Owner {
@@ -51,14 +39,11 @@ export interface WaitingPhoto extends Owner {
   sent?: { as: string; at: number }
 }
 
-const kind = oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[]))
-
 /** Those of the present account, in the order in which they go. */
 export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
   read: record({
     id: text,
-    // Older versions told the catches of quick cards apart.
-    kind: value => (value === 'quickCatch' ? 'catch' : kind(value)),
+    kind: oneOf(...ownKinds, ...(Object.keys(syncKinds) as KindWithPhotos[])),
     recordId: text,
     hash: optional(text),
     address: optional(text),
@@ -71,7 +56,7 @@ export const readBytes: Reader<ArrayBuffer> = value => (value instanceof ArrayBu
 export const files = new RecordParts('waiting_photo_files', readBytes)
 
 /** Until then a photo is added only a moment later. */
-export const loadPhotos = () => Promise.all([waitingPhotos.load(), files.own.load()])
+export const loadPhotos = () => waitingPhotos.load()
 
 /** Adds a photo in the same step as the record that shows it, and gives its id. */
 export function addPhoto(

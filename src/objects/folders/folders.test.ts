@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { memoryStorage } from '../../store/storage'
+import { storeRecords } from '../../store/storedRecords.testing'
 
 const user = vi.hoisted(() => ({ choosesFolder: '' }))
 vi.mock('../../common/popups/dialogs', () => ({
@@ -22,23 +23,17 @@ interface Kept {
 async function start({ folders = {}, objects = {}, tracks = {} }: Kept = {}) {
   vi.resetModules()
   const { openPreferences } = await import('../../store/preferences')
-  const kept = (entries: object[]) => JSON.stringify(entries)
-  await openPreferences(
-    memoryStorage({
-      mapFoldersV1: kept(
-        Object.entries(folders).map(([id, parentFolderId]) => ({ id, name: id, parentFolderId })),
-      ),
-      mapObjectsV1: kept(
-        Object.entries(objects).map(([id, folderId], index) => ({
-          id,
-          title: id,
-          folderId,
-          updatedAt: 100 - index,
-        })),
-      ),
-      mapTrackSessionsV1: kept(Object.entries(tracks).map(([id, folderId]) => ({ id, folderId }))),
-    }),
-  )
+  await openPreferences(memoryStorage())
+  await storeRecords({
+    mapFoldersV1: Object.entries(folders).map(([id, parentFolderId]) => ({ id, name: id, parentFolderId })),
+    mapObjectsV1: Object.entries(objects).map(([id, folderId], index) => ({
+      id,
+      title: id,
+      folderId,
+      updatedAt: 100 - index,
+    })),
+    mapTrackSessionsV1: Object.entries(tracks).map(([id, folderId]) => ({ id, folderId })),
+  })
   const store = await import('../mapObjectStore')
   await store.mapObjects.load()
   const { PageLife } = await import('../../common/PageLife')

@@ -14,6 +14,7 @@ import type { MapRenderer } from '../../map/MapRenderer'
 import { MapSheet } from '../../map/MapSheet'
 import { Thumbnails } from '../../media/Thumbnails'
 import { haversineMeters } from '../../shared/distance'
+import { PlaceDangers } from '../../weather/PlaceDangers'
 import type { MapObject } from '../mapObject'
 import type { MarkerOverlay } from './MarkerOverlay'
 import { MarkerPinView } from './MarkerPinView'
@@ -59,6 +60,7 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
         position={position}
         others={{ 距离当前位置: <WayThere metres={user && haversineMeters(user, position)} /> }}
       />
+      <PlaceDangers position={position} />
       <PlaceActions
         actions={[
           { title: '导航', icon: Navigation, run: afterClosing(navigateToMarker) },

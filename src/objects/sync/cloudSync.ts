@@ -6,6 +6,7 @@ import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { session } from '../../store/session'
+import { pullChanges } from '../../sync/pullChanges'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
@@ -13,10 +14,8 @@ import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { sizeOfUnsent } from '../countUnsent'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
-import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
 import { forgetPhotos, uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
-import { takeOverChanges } from './takeOverChanges'
 
 type Kind = 'backup' | 'pull'
 
@@ -107,12 +106,8 @@ class CloudSync {
 
 export const cloudSync = new CloudSync()
 
-async function prepare() {
-  await Promise.all(
-    [...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos].map(each => each.load()),
-  )
-  await takeOverUnsent()
-}
+const prepare = () =>
+  Promise.all([...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos].map(each => each.load()))
 
 async function backup(run: SyncRun) {
   run.say('正在备份')
@@ -120,7 +115,7 @@ async function backup(run: SyncRun) {
   run.say(`正在备份${sizeOfUnsent()}`)
   logAttachments('before_flush', run)
   await sendAll(run)
-  await takeOverChanges(run)
+  await pullChanges(run, syncHandlers)
   // What two phones had both changed is merged by now, and the server has yet to get that.
   await sendAll(run)
   await forgetPhotos(run)
@@ -138,14 +133,13 @@ async function sendAll(run: SyncRun) {
 }
 
 async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
-  yield* lastOfFormerQueue()
   for (const kind of syncHandlers) yield* kind.unsent(run)
 }
 
 async function pull(run: SyncRun) {
   run.say('正在拉取')
   await prepare()
-  await takeOverChanges(run)
+  await pullChanges(run, syncHandlers)
   await fetchMissingPoints(run)
 }
 

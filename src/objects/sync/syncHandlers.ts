@@ -9,11 +9,7 @@ import { syncedObjects } from './syncedObjects'
 /** All that travels between the user's phones, in the order in which it is sent. */
 const byKind: { [Kind in SyncKind]: SyncedKind<Kind> } = {
   map_object: syncedObjects,
-  map_folder: mergedByFields(mapFolders, {
-    everyPhoneHas: isDefaultFolder,
-    // It may have to come back for what another phone puts into it.
-    purge: async () => {},
-  }),
+  map_folder: mergedByFields(mapFolders, { everyPhoneHas: isDefaultFolder }),
   map_tag: mergedByFields(mapTags),
   track_session: syncedTracks,
 }

@@ -1,4 +1,9 @@
-import { prepareZXingModule, type ReadInputBarcodeFormat, readBarcodes } from 'zxing-wasm/reader'
+import {
+  prepareZXingModule,
+  purgeZXingModule,
+  type ReadInputBarcodeFormat,
+  readBarcodes,
+} from 'zxing-wasm/reader'
 
 export interface CodeOrder {
   picture: Blob | ImageData
@@ -16,12 +21,19 @@ addEventListener('message', async ({ data }: MessageEvent<CodeOrder>) => {
     answer = { texts: await textsOf(data) }
   } catch (error) {
     answer = { error: String(error) }
+    // Without a network the reader may not have come.
+    purgeZXingModule()
   }
   postMessage(answer)
 })
 
+let address = ''
+/** The same for the worker's life: with another function the reader would be loaded anew. */
+const locateFile = () => address
+
 async function textsOf({ picture, formats, wasm }: CodeOrder): Promise<string[]> {
-  prepareZXingModule({ overrides: { locateFile: () => wasm } })
+  address = wasm
+  prepareZXingModule({ overrides: { locateFile } })
   const found = await readBarcodes(picture, { formats })
   return found.map(({ text }) => text)
 }

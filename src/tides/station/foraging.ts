@@ -1,4 +1,5 @@
 import { type HourWindow, hourText, windowText } from '../../common/hourWindow'
+import { snailWarning } from '../../shared/fishWarnings'
 
 /** Hours before the end from which it isn't worth walking out any more. */
 const lastWayOut = 0.5
@@ -26,5 +27,5 @@ export function foragingText(windows: HourWindow[], hour?: number): string {
       : `${hourText(end)}已过，还在滩上的人请马上返回。`,
   )
   const ahead = open.map(window => windowText(window, '–')).join('、')
-  return turnBack.join('') + (ahead && `赶海推荐：${ahead}。`)
+  return turnBack.join('') + (ahead && `赶海推荐：${ahead}。${snailWarning}。`)
 }

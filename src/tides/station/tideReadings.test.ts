@@ -10,12 +10,12 @@ test('the assessment says what is known', () => {
     seaTimeList: [{ start: 22, end: 3 }],
   })
   expect(spotAssessmentText(detail, { rising: true, height: 1.46 }, 'meter')).toBe(
-    '目前正值涨潮期，当前潮高 1.46 m。最佳垂钓时段：05:00–07:00、--:00–09:00。赶海推荐：22:00–03:00。',
+    '目前正值涨潮期，当前潮高 1.46 m。最佳垂钓时段：05:00–07:00、--:00–09:00。赶海推荐：22:00–03:00。不认识的螺不要吃，织纹螺可致命。',
   )
   const at = (hour: number) => spotAssessmentText(detail, { hour }, 'meter')
   expect([at(6.9), at(8)]).toEqual([
-    '最佳垂钓时段：05:00–07:00、--:00–09:00。赶海推荐：22:00–03:00。',
-    '最佳垂钓时段：--:00–09:00。赶海推荐：22:00–03:00。',
+    '最佳垂钓时段：05:00–07:00、--:00–09:00。赶海推荐：22:00–03:00。不认识的螺不要吃，织纹螺可致命。',
+    '最佳垂钓时段：--:00–09:00。赶海推荐：22:00–03:00。不认识的螺不要吃，织纹螺可致命。',
   ])
   const morning = detailOf({ fishName: '黑鲷', fishingTimeList: [{ start: 5, end: 7 }] })
   expect(spotAssessmentText(morning, {}, 'meter')).toBe('黑鲷最佳垂钓时段：05:00–07:00。')
@@ -41,8 +41,8 @@ test('who sets out, who turns back and who is late on the flats read what concer
   const detail = detailOf({ seaTimeList: [{ start: 11.75, end: 13.5 }] })
   const at = (hour?: number) => spotAssessmentText(detail, { hour }, 'meter')
   expect([undefined, 13, 13.1, 13.6, 14].map(at)).toEqual([
-    '赶海推荐：11:45–13:30。',
-    '赶海推荐：11:45–13:30。',
+    '赶海推荐：11:45–13:30。不认识的螺不要吃，织纹螺可致命。',
+    '赶海推荐：11:45–13:30。不认识的螺不要吃，织纹螺可致命。',
     '现在不宜再下滩，滩上的人请在13:30前返回。',
     '13:30已过，还在滩上的人请马上返回。',
     '今天的好时段已过。',

@@ -26,10 +26,13 @@ export class TrackPlaybackModel {
   poster?: { wasPlaying: boolean }
   private scrub?: { wasPlaying: boolean }
 
-  constructor(life: PageLife, sessionId: string) {
+  constructor(
+    private readonly life: PageLife,
+    sessionId: string,
+  ) {
     this.track = new LoadState(life, () => loadTrackPlayback(sessionId))
     this.clock = new ReplayClock(life, () => showToast('轨迹回放完成'))
-    makeModel<this, 'scrub'>(this, { scrub: false })
+    makeModel<this, 'scrub' | 'life'>(this, { scrub: false, life: false })
     life.onEnd(
       when(
         () => this.track.status === 'loaded',
@@ -66,6 +69,7 @@ export class TrackPlaybackModel {
       const run = new SyncRun(new AbortController().signal)
       await loadTracks()
       await fetchMissingPoints(run, [this.session!]).catch(error => run.failures.set('', error.message))
+      if (!this.life.open) return
       await this.track.renew()
       if (this.canPlay) this.begin()
       else showToast([...run.failures.values()][0] ?? '云端也没有这条轨迹的路线')

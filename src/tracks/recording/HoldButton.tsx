@@ -2,6 +2,7 @@ import { runInAction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
 import { makeModel } from '../../base/model'
+import { askQuestion } from '../../common/popups/dialogs'
 import { tick } from '../../platform/haptics'
 import styles from './RecordingPanel.module.css'
 
@@ -24,8 +25,9 @@ export const HoldButton = observer(({ icon, onHeld, onAgain }: HoldButtonProps) 
       onPointerDown={event => {
         event.currentTarget.setPointerCapture(event.pointerId)
         tick()
-        hold.press()
+        hold.press(event.timeStamp)
       }}
+      onClick={event => hold.click(event.timeStamp)}
       onPointerUp={hold.letGo}
       onPointerCancel={hold.letGo}
       onContextMenu={event => event.preventDefault()}
@@ -44,6 +46,8 @@ export const HoldButton = observer(({ icon, onHeld, onAgain }: HoldButtonProps) 
 })
 
 const holdTime = 1200
+/** Milliseconds. No finger presses a button for less: it was chosen by a screen reader or a key. */
+const shortestTouch = 10
 
 /** A press that must last before it does anything, and then does it once. */
 export class Hold {
@@ -51,15 +55,31 @@ export class Hold {
   progress = 0
   ending = false
   private timer?: ReturnType<typeof setInterval>
+  private pressedAt = Number.POSITIVE_INFINITY
 
   constructor(
     private readonly held: () => Promise<unknown>,
     private readonly again = () => {},
   ) {
-    makeModel<this, 'held' | 'again' | 'timer'>(this, { held: false, again: false, timer: false })
+    makeModel<this, 'held' | 'again' | 'timer' | 'pressedAt'>(this, {
+      held: false,
+      again: false,
+      timer: false,
+      pressedAt: false,
+    })
   }
 
-  press() {
+  /** Whoever hears the screen can't hold it, and is asked. */
+  async click(at = 0) {
+    const isTouch = at - this.pressedAt >= shortestTouch
+    this.pressedAt = Number.POSITIVE_INFINITY
+    if (isTouch) return
+    if (this.ending) this.again()
+    else if (await askQuestion({ title: '结束记录？', confirm: '结束' })) this.end()
+  }
+
+  press(at = 0) {
+    this.pressedAt = at
     if (this.ending) return this.again()
     if (this.timer !== undefined) return
     const start = Date.now()
@@ -68,7 +88,10 @@ export class Hold {
 
   private grow(progress: number) {
     this.progress = Math.min(1, progress)
-    if (progress < 1) return
+    if (progress >= 1) this.end()
+  }
+
+  private end() {
     this.ending = true
     clearInterval(this.timer)
     void this.held().finally(() =>

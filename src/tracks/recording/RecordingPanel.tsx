@@ -15,6 +15,8 @@ import { dash } from '../../common/format'
 import { currentLocation } from '../../location/currentLocation'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { push } from '../../navigation/stack'
+import { measuresInBackground } from '../../platform/backgroundLocation'
+import { PlaceDangers } from '../../weather/PlaceDangers'
 import { averageSpeed } from '../averageSpeed'
 import type { LiveTrack } from '../live/LiveTrack'
 import { recordingPermissionGuidePage, trackPlaybackPage } from '../pages'
@@ -22,6 +24,7 @@ import { formatDistance, formatDuration } from '../trackFormat'
 import { HoldButton } from './HoldButton'
 import styles from './RecordingPanel.module.css'
 import { recording } from './recording'
+import { onlyInFront } from './recordingPermissions'
 
 /** The panel over the map, from before the start of a recording until its end; a small sign while the user measures. */
 export const RecordingPanel = observer(({ overlay, map }: { overlay: LiveTrack; map: MapRenderer }) =>
@@ -31,13 +34,15 @@ export const RecordingPanel = observer(({ overlay, map }: { overlay: LiveTrack; 
       {states[stateNow()!]} {formatDistance(recording.session!.distanceMeters)}
     </p>
   ) : overlay.panelOpen ? (
-    <section
-      className={styles.panel}
-      aria-label="轨迹记录"
-      ref={panel => map.leaveRoom(panel ? panel.offsetTop + panel.offsetHeight : 0)}
-    >
+    <section className={styles.panel} aria-label="轨迹记录" ref={panel => leaveRoomFor(panel!, map)}>
       <Figures />
       <Signal />
+      {currentLocation.position && (
+        <PlaceDangers position={currentLocation.position} className={styles.dangers} />
+      )}
+      {!measuresInBackground && (recording.session || recording.awaited) && (
+        <p className={styles.hint}>{onlyInFront}</p>
+      )}
       {recording.hint && (
         <button type="button" className={styles.hint} onClick={() => push(recordingPermissionGuidePage)}>
           {recording.hint}
@@ -52,6 +57,16 @@ export const RecordingPanel = observer(({ overlay, map }: { overlay: LiveTrack; 
     </section>
   ) : null,
 )
+
+/** However it grows. */
+function leaveRoomFor(panel: HTMLElement, map: MapRenderer) {
+  const growth = new ResizeObserver(() => map.leaveRoom(panel.offsetTop + panel.offsetHeight))
+  growth.observe(panel)
+  return () => {
+    growth.disconnect()
+    map.leaveRoom(0)
+  }
+}
 
 const states = { recording: '录制中', paused: '暂停中' } as const
 
@@ -83,7 +98,7 @@ const Figures = observer(() => {
 
 const Signal = observer(() => {
   const { exactPosition, fix } = currentLocation
-  const isHeard = !recording.isSilent && !recording.awaited
+  const isHeard = !recording.isSilent && !recording.awaited && !recording.closing
   const measured = exactPosition && isHeard ? fix : undefined
   const { word, look } = gradeOf(measured?.accuracy)
   return (

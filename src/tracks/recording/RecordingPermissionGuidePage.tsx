@@ -7,6 +7,7 @@ import { usePageLife, usePageModel } from '../../common/PageLife'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { RecordingPermissionGuideModel } from './RecordingPermissionGuideModel'
 import styles from './RecordingPermissionGuidePage.module.css'
+import { recording } from './recording'
 
 /** Leads through what a phone must allow, so that a recording goes on behind a locked screen. */
 export const RecordingPermissionGuidePage = observer(() => {
@@ -78,9 +79,11 @@ export const RecordingPermissionGuidePage = observer(() => {
             {ready ? '权限已就绪，继续录制' : '进入渐进模式继续录制'}
           </WideButton>
         )}
-        <WideButton look="outlined" onClick={() => life.close(false)}>
-          取消开始录制
-        </WideButton>
+        {!recording.session && (
+          <WideButton look="outlined" onClick={() => life.close(false)}>
+            取消开始录制
+          </WideButton>
+        )}
       </div>
     </Page>
   )

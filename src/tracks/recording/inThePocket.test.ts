@@ -101,7 +101,7 @@ async function trip(legs: readonly Leg[]) {
   const beganAt = first.timestamp!
   let truth = beganAt
   vi.setSystemTime(truth)
-  const storage = memoryStorage({ sync_device_id: 'this phone' })
+  const storage = memoryStorage({ clientId: 'phone' })
   const open = async () => {
     vi.resetModules()
     const { openPreferences } = await import('../../store/preferences')

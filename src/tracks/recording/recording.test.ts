@@ -55,7 +55,7 @@ async function sendFix({ gcj02: _, wgs84: position, timestamp: time, ...rest }: 
 async function start() {
   vi.resetModules()
   const { openPreferences } = await import('../../store/preferences')
-  await openPreferences(memoryStorage({ sync_device_id: 'this phone' }))
+  await openPreferences(memoryStorage({ clientId: 'phone' }))
   const { popups } = await import('../../common/popups/toast')
   const { recording } = await import('./recording')
   windows.push(recording)
@@ -85,6 +85,15 @@ test('a track begins with the first position, however long the phone looks for i
   await vi.waitFor(() => expect(said()).toMatch(/^轨迹记录已开始：轨迹 .*\n只在前台$/))
   expect(recording.session).toMatchObject({ status: 'recording', folderId: 'folder_default_track' })
   expect(recording.awaited).toBeUndefined()
+})
+
+test('whoever cancels while the phone still asks him for permission records nothing', async () => {
+  const { recording, currentLocation, listTracks } = await start()
+  currentLocation.publish(fixFrom(0))
+  const started = recording.start()
+  recording.cancel()
+  await started
+  expect([recording.awaited, listTracks()]).toEqual([undefined, []])
 })
 
 test('two taps start one track, and one that has led nowhere is not kept', async () => {

@@ -52,6 +52,8 @@ class Recording {
   hint?: string = undefined
   /** The user has started at this moment of the phone's clock. The track begins with the first position. */
   awaited?: { at: number; notes: readonly string[] } = undefined
+  /** The user has started, and not thought better of it. */
+  private isWanted = false
   /** The next position tells where the track has just paused. */
   closing = false
   /** When the last position was measured, by the clock of the recording. */
@@ -64,8 +66,9 @@ class Recording {
   private toldAt = 0
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'toldAt'>(this, {
+    makeModel<this, 'clock' | 'source' | 'toldAt' | 'isWanted'>(this, {
       awaited: observableRef,
+      isWanted: false,
       clock: false,
       source: false,
       toldAt: false,
@@ -103,10 +106,12 @@ class Recording {
 
   start() {
     return this.attempt(async () => {
-      const notes = this.session || this.awaited ? undefined : await prepareRecording()
-      if (!notes) return
-      if (await this.restore()) return
+      if (this.session || this.awaited) return
+      this.isWanted = true
+      const notes = await prepareRecording(() => this.isWanted)
+      if (!notes || !this.isWanted || (await this.restore())) return
       await ensureDefaultFolders()
+      if (!this.isWanted) return
       this.clock.begin()
       runInAction(() => {
         this.awaited = { at: Date.now(), notes }
@@ -119,6 +124,7 @@ class Recording {
 
   /** Before the first position has come. */
   cancel() {
+    this.isWanted = false
     this.awaited = undefined
   }
 
@@ -189,10 +195,10 @@ class Recording {
     const begins = this.awaited !== undefined && !this.beginning.busy
     const sample = sampleFrom(fix, this.clock.momentOf(fix.timestamp ?? Date.now()))
     const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
-    await taken.catch(this.notStored)
     runInAction(() => {
       this.heardAt = Math.max(this.heardAt, sample.sampledAt)
     })
+    await taken.catch(this.notStored)
   }
 
   private async begin(sample: TrackSample) {

@@ -60,14 +60,18 @@ export async function stabilityHint(): Promise<string | undefined> {
   return missing.length > 0 ? `录制稳定性受限：缺少${missing.join('、')}，点击去设置` : undefined
 }
 
-const onlyInFront = '后台定位未完全开启，已进入前台记录模式（锁屏可能中断）'
+/** What a browser can't do at all is said as long as it records. */
+export const onlyInFront = '后台定位未完全开启，已进入前台记录模式（锁屏可能中断）'
 
-/** Asks for all that is missing. Gives what the user should know at the start; nothing when it can't begin. */
-export async function prepareRecording(): Promise<string[] | undefined> {
-  if (!measuresInBackground) return (await mayLocateNow()) ? [onlyInFront] : undefined
+/**
+ * Asks for all that is missing, as long as the recording is wanted. Gives what the user should know at the start; nothing
+ * when it can't begin.
+ */
+export async function prepareRecording(isWanted = () => true): Promise<string[] | undefined> {
+  if (!measuresInBackground) return (await mayLocateNow()) ? [] : undefined
   await askForNotifications()
-  const notes = await askForLocation()
-  if (notes) await askForBattery()
+  const notes = isWanted() ? await askForLocation() : undefined
+  if (notes && isWanted()) await askForBattery()
   return notes
 }
 

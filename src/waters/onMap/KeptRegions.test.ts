@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { forgetAnswersFor, lastAnswers, ownedBy } from '../../common/loading/KeptQuestion'
+import { forgetAnswersFor, lastAnswers } from '../../common/loading/KeptQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { apiGet } from '../../net/api'
 import { openPreferences } from '../../store/preferences'
@@ -84,14 +84,6 @@ test('of too many regions the earliest go; each account has its own', async () =
   await session.saveLoginResult({ token: 'li', id: 'li' })
   await forgetAnswersFor('li')
   expect(await known(view(100.1, 30))).toBeUndefined()
-})
-
-test('what an earlier version has kept shows until there is more', async () => {
-  const before = { subject: 'all', answer: answer({ before: [118, 24] }), time: 1 }
-  await lastAnswers.set(`mapPoints${ownedBy('li')}`, [before])
-  expect(await known(view(118, 24))).toEqual({ ids: ['before'], areAll: false })
-  await look(view(118, 24), { now: [118.01, 24.01] })
-  expect(await known(view(118, 24))).toEqual({ ids: ['now'], areAll: true })
 })
 
 test('while the server stays silent the map shows what is known, and then what it answers', async () => {

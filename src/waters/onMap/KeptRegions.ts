@@ -91,7 +91,7 @@ export class KeptRegions<T> {
       answers.push({ box, zoom, types, places })
       unseen = rest
     }
-    if (answers.length === 0) return this.knownBefore(owner)
+    if (answers.length === 0) return undefined
     return { places: this.join(answers), areAll: unseen.length === 0 }
   }
 
@@ -113,12 +113,6 @@ export class KeptRegions<T> {
         if (!joined.has(keyOf(place)) && !isGone(place)) joined.set(keyOf(place), place)
     }
     return [...joined.values()]
-  }
-
-  /** Earlier versions kept one answer, about whatever region was the last. */
-  private async knownBefore(owner: string): Promise<KnownPlaces<T> | undefined> {
-    const answers = listOf(record({ answer: this.kind.read }))(await lastAnswers.get(this.rowOf(owner)))
-    return answers?.[0] && { places: answers[0].answer, areAll: false }
   }
 
   private regionsOf = async (owner: string) => readRegions(await lastAnswers.get(this.rowOf(owner))) ?? []

@@ -4,6 +4,7 @@ import { CardColumn } from '../../common/controls/cards'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
+import { WarningNote } from '../../fish/WarningNote'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
 import { isClosed } from '../closedTag'
 import { PlaceInfoCard } from '../PlaceInfoCard'
@@ -43,6 +44,7 @@ function Cards({ detail, spot }: { detail: SpotDetail; spot: PlaceModel<SpotDeta
   const { place } = spot
   return (
     <CardColumn>
+      {detail.fishingRule && <WarningNote>{detail.fishingRule}</WarningNote>}
       {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
       <PlaceInfoCard
         place={infoOf(detail, spot)}

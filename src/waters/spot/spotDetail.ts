@@ -82,6 +82,8 @@ const spotDetail = {
   adName: optional(text),
   /** "1" for the platform itself. */
   sourceType: optional(text),
+  /** What to know before any advice; only our own server tells it. */
+  fishingRule: optional(text),
   photos: named('picList', orElse(listOf(picture), [])),
   tags: named('feedbackTags', orElse(tagTexts, [])),
   advice: named('aiAnalysis', filled(record(spotAdvice))),
@@ -113,6 +115,7 @@ export const readSpotDetail = record(spotDetail)
 /** The answer without what it says of its day: advice, weather, best hours and scores. */
 export const withoutToday = (spot: SpotDetail): SpotDetail => ({
   ...spot,
+  fishingRule: undefined,
   advice: undefined,
   weather: undefined,
   figures: spot.figures && { ...spot.figures, goldenWindows: [] },

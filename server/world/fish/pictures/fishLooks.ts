@@ -26,6 +26,18 @@ const bass = {
   anal,
 } as const
 
+/** In one grey, for fish that have no look of their own. */
+const plain: FishLook = {
+  ...carp,
+  depth: 0.34,
+  back: '#8d9aa3',
+  side: '#b3bec5',
+  underside: '#d5dde1',
+  fins: '#8d9aa3',
+}
+
+export const lookOf = (speciesId: string): FishLook => fishLooks[speciesId] ?? plain
+
 /** By the species' id. */
 export const fishLooks: Record<string, FishLook> = {
   '101': {
