@@ -74,9 +74,11 @@ test.skipIf(!hasWebkit())(
       await phone.tap('文件夹')
       await phone.see('1 条轨迹')
       await phone.tap(/^标记1 条对象/)
-      await phone.tap(/^蚝石/)
-      await phone.rest(2000)
-      await phone.picture('wk-10')
+      await phone.tap('对象操作')
+      await phone.tap('编辑')
+      await phone.until(
+        '[...document.querySelectorAll("img")].some(each => each.closest("div:has([aria-label=移除图片])") && each.naturalWidth > 0)',
+      )
       expect(await phone.faults()).toEqual([])
     } finally {
       await phone.close()

@@ -1,7 +1,6 @@
 import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import { buildApp } from '../../server/app'
 import { builtApp } from '../world'
 
@@ -11,14 +10,7 @@ const sent = globalThis as { lastMessage?: string }
 export async function startClub() {
   const logins = join(mkdtempSync(join(tmpdir(), 'logins-')), 'logins.mjs')
   writeFileSync(logins, 'export const sendSms = (phone, text) => void (globalThis.lastMessage = text)')
-  const drawingsFolder = fileURLToPath(new URL('../../data/test', import.meta.url))
-  const { app } = await buildApp({
-    sampleWorld: true,
-    appFolder: builtApp,
-    drawingsFolder,
-    standIns: false,
-    logins,
-  })
+  const { app } = await buildApp({ sampleWorld: true, appFolder: builtApp, standIns: false, logins })
   const address = await app.listen({ port: 0, host: '127.0.0.1' })
   return { address, close: () => app.close(), lastCode: () => sent.lastMessage?.match(/\d{4,6}/)?.[0] }
 }
