@@ -8,7 +8,7 @@ import { fileURLToPath } from 'node:url'
 const pictureFolder = fileURLToPath(new URL('../../pictures', import.meta.url))
 
 /** Milliseconds for whatever a user waits for, on a busy machine. */
-const patience = 25_000
+const patience = 60_000
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
 /**
@@ -146,6 +146,12 @@ export class WebkitPhone {
 
   async tap(name: string | RegExp) {
     await this.until(labelled(name))
+    // A finger misses what moves.
+    const places: unknown[] = []
+    do {
+      places.push(await this.evaluate(`JSON.stringify(${labelled(name)}?.getBoundingClientRect())`))
+      await pause(300)
+    } while (places.at(-1) !== places.at(-2))
     // What opens may still lie over it.
     await keepTrying(async () => {
       const found = await this.evaluate(labelled(name))
