@@ -88,3 +88,23 @@ test('whoever removes an account from another phone takes nothing from this one'
   await again.see('同步成功')
   expect([...phone.errors, ...again.errors]).toEqual([])
 })
+
+test('whoever finds a phone that the operator has signed out sees nothing of its user, who finds all when he is back', async () => {
+  const phone = await signedIn('13900000009')
+  await phone.tapTab('地图')
+  await phone.pressMap({ right: -60, down: -80 })
+  await phone.tap('加标记')
+  await phone.tap('保存标记')
+  await phone.see('标记已创建')
+  world.signOut('13900000009')
+
+  const found = await phone.restart()
+  await found.see('账号已退出登录，请重新登录')
+  await found.tap('先去逛逛')
+  await found.tapTab('我的')
+  await found.see(/^0 *标记$/)
+  await found.tap('立即登录')
+  await found.signIn('13900000009')
+  await found.see(/^1 *标记$/)
+  expect([...phone.errors, ...found.errors]).toEqual([])
+})

@@ -260,9 +260,16 @@ export class Phone {
   /** Signs in by text message, from the login page on. */
   async signIn(phone = '13900000001') {
     await this.type('请输入手机号', phone)
-    const challenge = this.page.waitForResponse(/stand-in\/captcha/)
+    const challenge = new Promise<{ gap: number }>((resolve, reject) => {
+      const look = async (route: Route) => {
+        const response = await route.fetch()
+        resolve(await response.json())
+        await route.fulfill({ response })
+      }
+      this.page.route(/stand-in\/captcha/, look, { times: 1 }).catch(reject)
+    })
     await this.tap('获取验证码')
-    const { gap } = await (await challenge).json()
+    const { gap } = await challenge
     const slider = this.page.getByLabel('滑块')
     await slider.fill(String(gap))
     await slider.press('Enter')

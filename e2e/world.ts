@@ -51,6 +51,12 @@ class TestWorld extends Phones {
     this.server.database.run('DELETE FROM sessions')
   }
 
+  /** As the operator does for somebody whose phone was stolen. */
+  signOut(phoneNumber: string) {
+    this.minuteLater()
+    this.server.users.signOut(this.server.users.withNumber(phoneNumber)!.id)
+  }
+
   /** Somebody has caught something. Gives the number of his catch. */
   publishCatch(made: NewCatch): number {
     return this.server.catches.publish(made)

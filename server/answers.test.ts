@@ -18,6 +18,11 @@ test.each([
   expect((await app.inject({ url: '/address', headers })).body).toBe(address)
 })
 
+test('no cache on the way keeps an answer, as it doesn’t see whose it is', async () => {
+  for (const url of ['/api/v1/security/signKey', '/api/v2/users/center', '/api/none', '/stand-in/captcha'])
+    expect((await app.inject(url)).headers['cache-control'], url).toBe('no-store')
+})
+
 test('a stranger is not taken for a proxy', async () => {
   const answer = await app.inject({ url: '/address', headers: proxied, remoteAddress: '203.0.113.7' })
   expect(answer.body).toBe('http://localhost:80')

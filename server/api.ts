@@ -43,6 +43,8 @@ export interface ServerParts extends Stores {
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */
   realMaps?: MapSource[]
+  /** People, places and photos were invented, and the server knows them again. */
+  hasSamples: boolean
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */
@@ -69,7 +71,9 @@ export function createApi(
     // Meanwhile the account may have gone, and nothing may come into its place.
     const user = request.user && users.find(request.user.id)
     // It ends the login on the phone, so it never goes to a guest.
-    if (!user && tokenOf(request)) refuse('登录状态已失效，请重新登录', serverCode.loginExpired)
+    const token = tokenOf(request)
+    if (!user && users.isSignedOut(token)) refuse('账号已退出登录，请重新登录', serverCode.signedOut)
+    if (!user && token) refuse('登录状态已失效，请重新登录', serverCode.loginExpired)
     if (options.signedIn && !user) refuse('请先登录', serverCode.loginNeeded)
     if (options.admin && !user?.isAdmin) refuse('只有管理员可以这样做')
     const client = clientOf(request)
@@ -87,6 +91,11 @@ export function createApi(
     finished(reply.raw, () => leave(0))
     return reply.type('application/json; charset=utf-8').send(text)
   }
+
+  // The login travels in a header, by which no cache on the way tells people apart.
+  app.addHook('onSend', async (request, reply) => {
+    if (/^\/(api|stand-in)\//.test(request.url)) reply.header('cache-control', 'no-store')
+  })
 
   const register =
     (method: 'GET' | 'POST'): Register =>

@@ -38,6 +38,7 @@ import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
 import { largestPicture } from './pictures/pictures'
+import { enteredBans } from './places/enteredBans'
 import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
@@ -58,6 +59,7 @@ import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { Nature } from './weather/nature'
 import { openMeteo, type WeatherService } from './weather/openMeteo'
 import { weatherRoutes } from './weather/weatherRoutes'
+import { alsoClosed } from './world/geography/banZones'
 import { sampleNature } from './world/sampleNature'
 
 export interface ServerOptions {
@@ -164,6 +166,8 @@ export async function buildApp({
   const signing = new Signing(database, now)
   const door = new Door(now, () => freeBytesOf(dataFolder) > 1e9)
   const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
+  alsoClosed(() => enteredBans(stores.places, now()))
+  app.addHook('onClose', async () => alsoClosed(() => []))
   const parts: ServerParts = {
     ...stores,
     app,
@@ -172,6 +176,7 @@ export async function buildApp({
     office,
     now,
     realMaps,
+    hasSamples,
     api: createApi({ app, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),

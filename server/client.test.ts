@@ -2,6 +2,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { apiGet, apiRequest } from '../src/net/api'
 import { onSessionExpired } from '../src/net/expiredLogin'
 import { preferences } from '../src/store/preferences'
+import { handRecordsTo, hasSignedOut } from '../src/store/recordOwner'
 import { session } from '../src/store/session'
 import { startAppOnServer } from './appOnServer.testing'
 
@@ -79,6 +80,17 @@ test('a login that was ended on the server ends here once, and only that one', a
   arrive()
   await expect(late).rejects.toThrow('登录状态已失效，请重新登录')
   expect([session.userId, loginPage.mock.calls.length]).toEqual(['10003', 1])
+})
+
+test('a phone puts all away when the operator has signed it out, and only then', async () => {
+  for (const isStolen of [false, true]) {
+    await server.signIn(10002)
+    handRecordsTo('10002')
+    if (isStolen) server.users.signOut(10002)
+    else server.database.run('DELETE FROM sessions')
+    await expect(ask()).rejects.toThrow()
+    expect([session.signedIn, hasSignedOut()]).toEqual([false, isStolen])
+  }
 })
 
 test('what a login was refused for is asked again once the user is back, but not in the name of another', async () => {

@@ -74,6 +74,10 @@ async function start() {
     console.warn(`ostrelle.env sets ${name}, which is none of the settings in docs/server.md.`)
   console.log(`Data: ${resolve(options.dataFolder)}${isNew ? ', which is new' : ''}`)
   if (options.standIns) console.warn('STAND_INS is on: anybody can sign in as anybody.')
+  if (!options.sampleWorld && !process.env.VITE_CONTACT_MAIL)
+    console.warn(
+      'VITE_CONTACT_MAIL is missing: members who lose their account write to an address that nobody reads.',
+    )
   const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
   console.log(`Ostrelle: ${addresses.join(' ')}`)
 }

@@ -11,6 +11,8 @@ export const formerBuild = (appFolder: string) => `${appFolder}-before`
 
 /** Our own web pages and, when there is one, the built app: any page path leads to its start page. */
 export async function serveFiles(app: FastifyInstance, appFolder?: string) {
+  // A file is looked for in several folders and compressions, each with a listener. From ten on Node warns of a leak.
+  app.addHook('onRequest', async (_, reply) => void reply.raw.setMaxListeners(30))
   await app.register(serveStatic, {
     root: appFolder ? [appFolder, formerBuild(appFolder)] : ownPages,
     // Its own route reads whole folders for each file, to tell "A.js" from "a.js" where the disk doesn't.

@@ -95,7 +95,7 @@ test('a marker with its photo and a long track come to the other phone', async (
   await second.tap('拉取云端')
   await second.see('下拉成功')
   await second.tap('环岛一夜')
-  await second.see('范围 05-01 06:10 - 05-01 06:34')
+  await second.see('范围 2026-05-01 06:10 - 2026-05-01 06:34')
   await second.back()
   await second.tap(/^标记1 条对象/)
   await second.tap(/^退潮礁/)

@@ -1,5 +1,4 @@
 import { expect, vi } from 'vitest'
-import { noteLogins } from '../../src/account/formerLogins'
 import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { forgetAccount } from '../../src/account/removal/forgetAccount'
 import { signOut } from '../../src/account/signOut'
@@ -15,6 +14,7 @@ import { placedAt, usualFields } from '../../src/objects/mapObject'
 import { mapObjects } from '../../src/objects/mapObjectStore'
 import { moveGuestRecords } from '../../src/objects/moveGuestRecords'
 import { cloudSync } from '../../src/objects/sync/cloudSync'
+import { noteLogins } from '../../src/store/formerLogins'
 import { giveRecordsToUser } from '../../src/store/giveRecordsToUser'
 import { openPreferences } from '../../src/store/preferences'
 import { RecordList } from '../../src/store/RecordList'
@@ -41,7 +41,6 @@ interface Person {
 type Owner = Person | undefined
 
 const reviews = new RecordList('review_drafts', {
-  ofForms: true,
   read: record({ ...draftFields, content: text, photos: listOf(text) }),
 })
 const openForm = (id: string) =>
@@ -84,7 +83,7 @@ export class TabletHistory {
   /** Markers and tracks. */
   private things = new Map<string, Owner>()
   private forms = new Map<Owner, Map<string, string>>()
-  /** Who was here last, and whose things a guest sees; missing once his account was removed here. */
+  /** Who was here last, and whose things a guest sees if the login has ended by itself. */
   private last: Owner
   private isSignedIn = false
   private isSignedOut = true
@@ -307,7 +306,7 @@ export class TabletHistory {
   private async compare() {
     await Promise.all([mapObjects, trackSessions, reviews, waitingPhotos].map(list => list.load()))
     const seen = () => [...mapObjects.live, ...listTracks()].map(({ id }) => id).sort()
-    const isHere = (owner: Owner) => owner === this.last || (!this.isSignedIn && !owner)
+    const isHere = (owner: Owner) => (owner ? owner === this.last && !this.isSignedOut : !this.isSignedIn)
     const expected = [...this.things].filter(([, owner]) => isHere(owner)).map(([id]) => id)
     await vi.waitFor(() => expect(seen(), 'on the map').toEqual(expected.sort()), soon)
     for (const { attachments } of mapObjects.live)

@@ -1,7 +1,6 @@
 import 'fake-indexeddb/auto'
 import { IDBObjectStore } from 'fake-indexeddb'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { noteLogins } from '../../src/account/formerLogins'
 import { LoginModel } from '../../src/account/login/LoginModel'
 import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
@@ -16,6 +15,7 @@ import { placedAt, usualFields } from '../../src/objects/mapObject'
 import { mapObjects } from '../../src/objects/mapObjectStore'
 import { moveGuestRecords } from '../../src/objects/moveGuestRecords'
 import { LargeStore } from '../../src/store/database'
+import { noteLogins } from '../../src/store/formerLogins'
 import { beGuest, goneAccounts, handRecordsTo } from '../../src/store/recordOwner'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer.testing'
@@ -177,6 +177,7 @@ test('whoever removes an account reads what goes with it, in the cloud and on th
 
 test('an account goes only after both questions, and takes its login along even when the page is gone', async () => {
   await server.signIn(10007)
+  handRecordsTo('10007')
   const life = new PageLife()
   for (const answers of [[false], [true, false]]) {
     await new AccountRemovalModel(life, async () => answers.shift() ?? false).start()

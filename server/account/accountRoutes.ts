@@ -41,18 +41,20 @@ export function accountRoutes(parts: ServerParts) {
   })
 
   api.post('/v1/users/oneLoginUni', async ({ params }) => {
-    const phone =
-      (await outside.phoneOfCarrierToken(params.text('accessToken'))) ?? refuse('一键登录凭证已失效，请重试')
+    const told = await outside.phoneOfCarrierToken(params.text('accessToken'))
+    const phone = plainNumber(told) ?? refuse('一键登录凭证已失效，请重试')
     return signIn(users.arrive('phone', phone))
   })
 
   api.post('/wx-users-mini/:appId/open/login', async ({ params }) => {
-    const account = (await outside.wechatUserOfCode(params.text('code'))) ?? refuse('微信授权已失效，请重试')
+    const account = (await outside.wechatUserOfCode(params.text('code'))) || refuse('微信授权已失效，请重试')
     return signIn(users.arrive('wechat', account))
   })
 
   /** Comes when the phone has already forgotten its login, so the token is no header. */
-  api.post('/v1/users/logout', ({ params }) => users.endSession(params.text('token') ?? ''))
+  api.post('/v1/users/logout', { kind: 'withdrawal' }, ({ params }) =>
+    users.endSession(params.text('token') ?? ''),
+  )
 
   api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user } }) => ({
     ...user,
@@ -87,7 +89,9 @@ export function accountRoutes(parts: ServerParts) {
     catches: catches.ownOf(user).totals().catches,
   }))
 
-  api.get('/v1/users/destroyAccount', { signedIn: true }, ({ user }) => users.remove(user.id))
+  api.get('/v1/users/destroyAccount', { signedIn: true, kind: 'withdrawal' }, ({ user }) =>
+    users.remove(user.id),
+  )
 
   /** For a phone that has things of other accounts: of whom can nobody come back? */
   api.post('/v1/users/areGone', { signedIn: true }, ({ params }) =>
@@ -101,7 +105,17 @@ export function accountRoutes(parts: ServerParts) {
   api.post('/v1/users/appLog', () => undefined)
 }
 
+const isNumber = (text: string) => /^1\d{10}$/.test(text)
+
 function phoneIn(params: Params): string {
   const phone = params.text('phone') ?? ''
-  return /^1\d{10}$/.test(phone) ? phone : refuse('请输入正确的手机号')
+  return isNumber(phone) ? phone : refuse('请输入正确的手机号')
+}
+
+/** As people type it. Services write it in several ways, and each would be an account of its own. */
+function plainNumber(told?: string | null): string | undefined {
+  const number = String(told ?? '')
+    .replace(/[\s-]/g, '')
+    .replace(/^\+86/, '')
+  return isNumber(number) ? number : undefined
 }

@@ -31,6 +31,24 @@ test("people sign in by the operator's own service, and by nothing that is playe
   expect(carrier.statusCode).toBe(404)
   await close()
 
+  const mjs = write(
+    'all.mjs',
+    `export const phoneOfCarrierToken = token => JSON.parse(token ?? 'null')
+    export const wechatUserOfCode = code => JSON.parse(code)`,
+  )
+  const other = await startTestServer({ standIns: false, logins: mjs })
+  const byCarrier = (told: string | null) =>
+    other.guest.post('/v1/users/oneLoginUni', { accessToken: JSON.stringify(told) })
+  const ids = await Promise.all(
+    ['13900000001', '+86 139-0000-0001'].map(async told => (await byCarrier(told)).data.id),
+  )
+  expect(ids[1]).toBe(ids[0])
+  for (const told of ['', null, '0592-5550000', '1390000000'])
+    expect((await byCarrier(told)).msg).toBe('一键登录凭证已失效，请重试')
+  const byWechat = await other.guest.post('/wx-users-mini/wx0/open/login', { code: '""' })
+  expect(byWechat.msg).toBe('微信授权已失效，请重试')
+  await other.close()
+
   for (const text of ['export const sendSMS = () => {}', 'no script'])
     await expect(buildApp({ standIns: false, logins: write(`${text.length}.mjs`, text) })).rejects.toThrow(
       /^The logins in|connects no login/,

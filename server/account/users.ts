@@ -29,9 +29,10 @@ const tables = `
     user_id INTEGER PRIMARY KEY, nick_name TEXT, avatar_url TEXT, province TEXT, city TEXT, due_at INTEGER NOT NULL,
     name_key TEXT);
   CREATE INDEX proposals_by_name ON profile_proposals (name_key);
-  -- Each with the day on which it was last used.
+  -- Each with the day on which it was last used. One that the operator has ended stays, so that its phone hears of it.
   CREATE TABLE sessions (
-    token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, used_at INTEGER NOT NULL, by_stand_ins INTEGER NOT NULL);
+    token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, used_at INTEGER NOT NULL, by_stand_ins INTEGER NOT NULL,
+    is_signed_out INTEGER NOT NULL DEFAULT 0);
 `
 
 const readEdits = jsonText(readEditTimes)
@@ -125,7 +126,7 @@ export class Users {
   /** Whose session this is; only a digest of the token is kept. */
   ofToken(token: string): User | undefined {
     const known = this.database.get<{ userId: number; usedAt: number }>(
-      'SELECT user_id AS userId, used_at AS usedAt FROM sessions WHERE token_digest = ?',
+      'SELECT user_id AS userId, used_at AS usedAt FROM sessions WHERE token_digest = ? AND is_signed_out = 0',
       digest(token),
     )
     const now = this.lived()
@@ -208,9 +209,12 @@ export class Users {
   }
 
   startSession(userId: number, byStandIns = false): string {
-    this.database.run('DELETE FROM sessions WHERE used_at < ?', this.lived() - longestRest)
+    this.database.run(
+      'DELETE FROM sessions WHERE used_at < ? AND is_signed_out = 0',
+      this.lived() - longestRest,
+    )
     const token = randomBytes(32).toString('base64url')
-    const sql = 'INSERT INTO sessions VALUES (?, ?, ?, ?)'
+    const sql = 'INSERT INTO sessions VALUES (?, ?, ?, ?, 0)'
     this.database.run(sql, digest(token), userId, this.lived(), byStandIns)
     return token
   }
@@ -219,9 +223,13 @@ export class Users {
     this.database.run('DELETE FROM sessions WHERE token_digest = ?', digest(token))
   }
 
-  endSessionsOf(userId: number) {
-    this.database.run('DELETE FROM sessions WHERE user_id = ?', userId)
+  /** On all phones, one of which may be in a stranger's hands. */
+  signOut(userId: number) {
+    this.database.run('UPDATE sessions SET is_signed_out = 1 WHERE user_id = ?', userId)
   }
+
+  isSignedOut = (token: string) =>
+    this.database.has('SELECT 1 FROM sessions WHERE token_digest = ? AND is_signed_out = 1', digest(token))
 
   /** Nobody knows who is behind them: stand-ins sign anybody in as anybody. */
   endSessionsOfStandIns() {

@@ -39,8 +39,11 @@ export class CatchWeather {
     if (kept) return JSON.parse(kept.told)
     const sky = await this.nature.sky(place, dayOf(caught.fishTime))
     const conditions = sky && conditionsOf(caught, sky)
-    const told = conditions ? { ...conditions, source: this.nature.sourceName } : null
-    if (told && !this.nature.isMadeUp) {
+    const { sourceName, isMadeUp } = this.nature
+    // Of fresh water no service measures either.
+    const source = isMadeUp ? sourceName : `${sourceName}，淡水水温和水氧为推算`
+    const told = conditions ? { ...conditions, source } : null
+    if (told && !isMadeUp) {
       // Meanwhile it may have been deleted.
       const sql = 'INSERT OR REPLACE INTO catch_weather SELECT id, ?, ? FROM catches WHERE id = ?'
       this.database.runIfPossible(sql, subject, JSON.stringify(told), caught.id)

@@ -17,6 +17,8 @@ export interface Trouble {
 export class BadNetwork {
   private trouble?: Trouble
   isGone = false
+  /** What the user does meanwhile, also when nobody waits for the answer any more. */
+  acting?: Promise<unknown>
   /** Requests that are still on their way. */
   late: (() => Promise<unknown>)[] = []
 
@@ -29,7 +31,10 @@ export class BadNetwork {
       if (kind === 'late') this.late.push(ask)
       if (kind === 'late' || kind === 'question') throw new TypeError('Failed to fetch')
       const answer = await ask()
-      if (kind === 'busy') await act?.()
+      if (kind === 'busy') {
+        this.acting = act?.()
+        await this.acting
+      }
       signal?.throwIfAborted()
       if (kind === 'answer') throw new TypeError('Failed to fetch')
       return new Response(answer.rawPayload as BodyInit, { status: answer.statusCode })
@@ -79,7 +84,7 @@ export async function newDraftPhone(
   app.deployment.ownServer = users !== undefined
   const isUnsent = (draft: Parameters<typeof app.isToldOf>[0]) =>
     draft.end
-      ? draft.end === 'withdrawn' && app.isToldOf(draft)
+      ? draft.end === 'withdrawn' && app.isToldOf(draft) && !app.isPutOff(draft)
       : app.isWaiting(draft) || (app.isUnsentCard(draft) && draft.why === undefined)
   return {
     ...app,
@@ -95,7 +100,7 @@ export async function newDraftPhone(
       const services = [app.uploadDraftPhotos, app.sendDrafts].map(run => run(life.signal))
       while (!network.isGone && app.catchDrafts.items.some(isUnsent)) await new Promise(setImmediate)
       life.abort()
-      await Promise.allSettled(services)
+      await Promise.allSettled([...services, network.acting])
       network.renew()
     },
   }

@@ -47,13 +47,16 @@ export interface CatchSpot {
   days: number
 }
 
+/** The usual weight of a species, which a quick record gives to each, takes no place from a fish that was weighed. */
+const weighedFirst = "weight IS NULL OR coalesce(about ->> 'isWeightEstimated', 0), weight DESC"
+
 const orders = {
   newest: 'createdAt DESC',
   praised: 'praiseCount DESC, createdAt DESC',
-  heaviest: 'weight DESC',
+  heaviest: weighedFirst,
   // For whole diaries, where equal ones must not change places between two pages.
   lastCaught: 'caughtAt DESC, id DESC',
-  byWeight: 'weight DESC, caughtAt DESC, id DESC',
+  byWeight: `${weighedFirst}, caughtAt DESC, id DESC`,
 }
 
 /** As JSON, by species: who tells of more sees it himself, but leads no list. */
@@ -148,11 +151,6 @@ export class Selection {
   /** Of the last so many days, with today as the last of them; of all time without a number. */
   count(days?: number): number {
     return this.rows<{ n: number }>('count(*) AS n', 'AND caughtAt >= ?', this.start(days))[0]!.n
-  }
-
-  /** Stops counting at `most`. */
-  countUpTo(most: number): number {
-    return this.rows('1', 'LIMIT ?', most).length
   }
 
   /** Most caught first. */

@@ -14,7 +14,7 @@ export function anglerRoutes({ api, anglers, users }: ServerParts) {
   })
 
   // Apps that name no mode mean the milder one.
-  api.get('/v1/users/noTalking', { signedIn: true, admin: true }, ({ params, user }) => {
+  api.get('/v1/users/noTalking', { signedIn: true, admin: true, kind: 'withdrawal' }, ({ params, user }) => {
     const angler = users.find(params.whole('id') ?? 0) ?? refuse('用户不存在')
     if (angler.isAdmin) refuse('不能禁言管理员')
     const word = silences[params.whole('mode') ?? 1] ?? refuse('操作无法识别')

@@ -1,15 +1,24 @@
+import { collectionLevel } from '../../src/shared/collectionLevel'
 import { serverCode } from '../../src/shared/serverCode'
 import type { User } from '../account/users'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
-import { speciesOfId } from '../world/fish/fish'
+import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch, CatchPlace } from './catch'
 
-/** From 1; one angler has the same on every page. */
-export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: number): number =>
-  1 + Math.floor(Math.sqrt(catches.placedBy(userId).countUpTo(405) / 5))
+/** That of his collection book, on every page. */
+export function anglerLevel({ catches }: Pick<ServerParts, 'catches'>, id: number): number {
+  const caught = new Set(
+    catches
+      .ownOf({ id })
+      .perSpecies()
+      .map(({ speciesId }) => speciesId),
+  )
+  const collected = catchableSpecies.filter(species => caught.has(species.id)).length
+  return collectionLevel(collected, catchableSpecies.length)
+}
 
 /** The catch that a call names. What is not shared seems not to exist. */
 export const catchIn = ({ catches }: ServerParts, params: Params, name: string, viewer?: User): Catch =>

@@ -48,7 +48,7 @@ export function catchRoutes(parts: ServerParts) {
     }
   })
 
-  api.get('/v1/catch/delete', { signedIn: true }, ({ params, user }) => {
+  api.get('/v1/catch/delete', { signedIn: true, kind: 'withdrawal' }, ({ params, user }) => {
     const draftId = params.text('draftId')
     if (draftId) return withdraw(draftId, user)
     const found = catchIn(parts, params, 'catchId', user)

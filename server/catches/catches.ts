@@ -167,13 +167,12 @@ export class Catches implements Book {
   /** What was caught at a water, a spot, a bridge or a fishing ground, as everybody may know it. */
   atWater = (id: number) => new Selection(this, 'placed_catches', 'waterId', wholeWaterId(id))
   atPlace = (id: number) => new Selection(this, 'placed_catches', 'placeId', id)
-  placedBy = (userId: number) => new Selection(this, 'placed_catches', 'userId', userId)
   /** Shared catches; those with a hidden place come without it. */
   ofSpecies = (id: string) => new Selection(this, 'shared_catches', 'speciesId', id)
   inCity = (city: string) => new Selection(this, 'shared_catches', 'city', city)
   sharedBy = (userId: number) => new Selection(this, 'shared_catches', 'userId', userId)
   /** All that a user has caught, for himself. */
-  ownOf = (user: User) => new Selection(this, 'own_catches', 'userId', user.id)
+  ownOf = (user: Pick<User, 'id'>) => new Selection(this, 'own_catches', 'userId', user.id)
 
   /** The spots where something was caught lately. */
   recentPoints(): CatchPoint[] {

@@ -9,6 +9,8 @@ import { type Backup, backupOf, putBack } from '../sync/userBackup.testing'
 import { Dice } from '../world/dice'
 import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone.testing'
 
+/** Whoever is asked about his home keeps it hidden. */
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => true }))
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/appState', () => ({ onAppState: () => () => {} }))
 vi.mock('../../src/platform/log', () => ({ logDebug() {}, logInfo() {}, logWarning() {}, logError() {} }))
@@ -33,7 +35,9 @@ const stranger = server.angler(10003)
 const jpeg = new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg')).buffer
 
 const fish = { fishId: '301', fishName: '黑鲷', fishImage: '' }
-const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), gcj02(24.61, 118.12)]
+/** Far from any water. */
+const home = gcj02(24.61, 118.12)
+const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), home]
 const nameOf = ({ lat, lng }: Pick<Gcj02, 'lat' | 'lng'>) => `${lat.toFixed(3)} ${lng.toFixed(3)}`
 
 /** What a backup holds of somebody's catches. */
@@ -42,6 +46,8 @@ const tables = ['catches', 'quick_catches', 'gone_catch_drafts']
 /** What the owner has said last of a catch. */
 interface LastWords {
   name: string
+  /** The phone on which its place was hidden last, if it was. */
+  hiddenOn?: DraftPhone
   /** Of the drafts that speak of it, on any phone. */
   drafts: string[]
   isCard: boolean
@@ -80,6 +86,7 @@ class History {
       if (this.dice.happens(0.05)) await this.publish(phone)
       else if (this.dice.happens(0.1)) await this.remove(phone)
       else if (this.dice.happens(0.6)) await this.change(phone)
+      else if (this.dice.happens(0.2)) await this.hide(phone)
       else await this.exchange(phone)
       if (this.dice.happens(0.1)) await this.arriveLate()
     }
@@ -159,7 +166,12 @@ class History {
     }
     const isDone = this.dice.happens(0.7)
     if (isDone) await phone.handOver(draft)
-    this.tell(phone, `changes the ${what} of ${JSON.stringify(words)}${isDone ? '' : ', but isn’t done'}`)
+    if (words.isShown || !isDone) words.hiddenOn = undefined
+    else if (!phone.catchDrafts.get(draft.id)?.showLocation) words.hiddenOn = phone
+    this.tell(
+      phone,
+      `changes the ${what} of ${words.name}, ${words.isShown ? 'shown' : 'hidden'}${isDone ? '' : ', but isn’t done'}`,
+    )
   }
 
   private async changePhotos(phone: DraftPhone, draft: CatchDraft, words: LastWords) {
@@ -204,6 +216,8 @@ class History {
     const id = words && this.catchOf(words)
     if (!words || (!draft && id === undefined)) return
     words.isGone = true
+    // It may go out while he is asked.
+    if (draft && this.dice.happens(0.5)) await phone.exchange()
     if (draft) await phone.withdrawDraft(draft)
     else await phone.deleteCatch(String(id))
     this.tell(phone, `${draft ? 'withdraws' : 'deletes'} ${words.name}`)
@@ -214,6 +228,22 @@ class History {
     const after = this.dice.whole(0, 1)
     this.tell(phone, `sends; ${kind ? `${kind} after ${after}` : 'all goes well'}`)
     await phone.exchange(kind && { after, kind, act: () => this.change(phone) })
+  }
+
+  /** Whatever the catch itself waits for: its photos, other catches, or a server that takes no more today. */
+  private async hide(phone: DraftPhone) {
+    this.tell(phone, 'hides')
+    const life = new AbortController()
+    phone.hideAgain(life.signal).catch(() => undefined)
+    const hidden = this.words.filter(({ hiddenOn }) => hiddenOn === phone).map(words => this.catchOf(words))
+    await vi
+      .waitFor(async () => {
+        for (const id of hidden) {
+          const { data } = await stranger.get('/v1/catch/getCatchDetail', { id: id ?? 0 })
+          expect(data?.lat, `the place of ${id} is hidden at once`).toBeUndefined()
+        }
+      })
+      .finally(() => life.abort())
   }
 
   private async sendAll(phone: DraftPhone) {
@@ -244,8 +274,14 @@ class History {
     if (id === undefined) return
     const { data } = await stranger.get('/v1/catch/getCatchDetail', { id })
     expect(data.content).toBe(words.content)
-    expect(data.lat !== undefined, `the place of ${words.name} is shown`).toBe(words.isShown)
-    if (words.isShown) expect(words.shownAt).toContain(nameOf({ lat: data.lat, lng: data.lon }))
+    const seen = data.lat === undefined ? undefined : nameOf({ lat: data.lat, lng: data.lon })
+    // What the app has hidden at home stays so until its owner shows it again.
+    const mayBeHidden = !words.isShown || words.shownAt.includes(nameOf(home))
+    if (seen === undefined) expect(mayBeHidden, `the place of ${words.name} is hidden`).toBe(true)
+    else {
+      expect(words.isShown, `the place of ${words.name} is shown`).toBe(true)
+      expect(words.shownAt.filter(each => each !== nameOf(home))).toContain(seen)
+    }
     expect(data.picList.toSorted()).toEqual(words.photos.toSorted())
     expect(data.picList.every(server.pictures.has)).toBe(true)
   }

@@ -8,6 +8,8 @@ import { startTestServer } from '../server.testing'
 import { Dice } from '../world/dice'
 import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone.testing'
 
+/** Whoever is asked about his home keeps it hidden. */
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => true }))
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/appState', () => ({ onAppState: () => () => {} }))
 vi.mock('../../src/platform/log', () => ({ logDebug() {}, logInfo() {}, logWarning() {}, logError() {} }))
@@ -107,10 +109,10 @@ class History {
   }
 
   private async exchange(phone: DraftPhone) {
-    const kind = this.dice.pick([undefined, 'question', 'answer', 'answer'] as const)
+    const kind = this.dice.pick([undefined, 'question', 'answer', 'answer', 'busy'] as const)
     const after = this.dice.whole(0, 2)
     this.tell(phone, `sends; ${kind ? `${kind} lost after ${after}` : 'all goes well'}`)
-    await phone.exchange(kind && { after, kind, act: async () => {} })
+    await phone.exchange(kind && { after, kind, act: () => this.open(phone) })
   }
 
   private async begin(phone: DraftPhone) {

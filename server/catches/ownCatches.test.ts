@@ -117,7 +117,8 @@ test('a protected species is in the list, but no number makes anybody want to ca
 
 test('page after page every catch comes once, also where all weigh the same', async () => {
   const heaviest = publish({ fishWeight: 5, fishTime: now - 400 * dayMs })
-  const ids = [heaviest, ...Array.from({ length: 350 }, () => publish())]
+  const neverWeighed = publish({ speciesId: '107', fishWeight: 9, fishWeightEs: true })
+  const ids = [heaviest, neverWeighed, ...Array.from({ length: 349 }, () => publish())]
   for (const sort of ['1', '2']) {
     const pages = await Promise.all([1, 2].map(currentPage => page({ sort, currentPage })))
     expect(new Set(pages.flatMap(idsOf))).toEqual(new Set(ids))

@@ -23,7 +23,7 @@ const waterCaughtIn = (at: Wgs84) => waterAt(at) ?? (isByTheSea(at) ? undefined 
 
 /** All that a position tells of a catch; `named` is how the angler calls the place. */
 export function placeAt(places: Places, position: Wgs84, named?: string): CatchPlace & { city: string } {
-  const place = nearestPlace(places, position)
+  const place = fishedPlaceAt(places, position)
   // A spot's own catches all belong to one water.
   const at = place?.position ?? position
   const key = `${at.lat},${at.lng}`
@@ -43,8 +43,8 @@ export function placeAt(places: Places, position: Wgs84, named?: string): CatchP
   }
 }
 
-/** A spot below a bridge goes before the bridge. */
-function nearestPlace(places: Places, position: Wgs84): Place | undefined {
+/** Where people fish: a spot below a bridge goes before the bridge. */
+export function fishedPlaceAt(places: Places, position: Wgs84): Place | undefined {
   const around = places.around(position, atPlace)
   for (const kinds of fished) {
     const found = nearest(

@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { laterEdits, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { anyText, jsonText, listOf, record, text, wholeNumber } from '../../src/base/readers'
@@ -11,14 +12,13 @@ import { clearFish, likelyFishOn } from '../fish/recognise'
 import { ownPictures } from '../pictures/ownPictures'
 import { signedUploads } from '../pictures/signedUploads'
 import { speciesOfId } from '../world/fish/fish'
-import type { Anglers } from './anglers'
 import { atPublication, changeCatch, mergeCatch, publishCatch } from './changeCatch'
 import { toldCatch } from './toldCatch'
 
 const readHidden = jsonText(listOf(record({ id: text, edits: readEditTimes })))
 
 export function publishRoutes(parts: ServerParts) {
-  const { api, catches, quickCatches, anglers, pictures, catchWeather, office } = parts
+  const { api, catches, quickCatches, pictures, catchWeather, office } = parts
   const signUpload = signedUploads(parts)
 
   api.post('/v1/catch/generateSignedUrl', { signedIn: true }, ({ params, user }) => {
@@ -40,12 +40,12 @@ export function publishRoutes(parts: ServerParts) {
     return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })
 
-  api.post('/v1/catch/save', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
+  api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now, request }) => {
     const draftId = params.text('draftId')
     if (catches.isGone(user, draftId)) refuse('渔获已删除', serverCode.gone)
     const edited = params.whole('id')
     const known = edited ?? catches.idOfDraft(user, draftId)
-    if (known === undefined) refuseBanned(anglers, user)
+    if (known === undefined) admitNew(parts, user, request)
     const told = toldCatch(params, user, now)
     if (known !== undefined) changeCatch(parts, ownCatch(known, user), told, edited ? now : atPublication)
     const saved = ownCatch(known ?? publishCatch(parts, { ...told, draftId }), user)
@@ -55,7 +55,7 @@ export function publishRoutes(parts: ServerParts) {
   })
 
   /** Phones repeat what was hidden lately, as a backup that was put back doesn't know it. What was shown since stays. */
-  api.post('/v1/catch/hideAgain', { signedIn: true }, ({ params, user, now }) => {
+  api.post('/v1/catch/hideAgain', { signedIn: true, kind: 'withdrawal' }, ({ params, user, now }) => {
     for (const { id, edits } of readHidden(params.text('catches')) ?? []) {
       const known = catches.find(catches.idOfDraft(user, id) ?? wholeNumber(id), user)
       if (known?.userId !== user.id) continue
@@ -78,6 +78,8 @@ export function publishRoutes(parts: ServerParts) {
   }
 }
 
-export function refuseBanned(anglers: Anglers, { id }: User) {
+/** A catch that isn't there yet. Who is banned may still change his others, and nobody has too many of those. */
+export function admitNew({ anglers, door }: ServerParts, { id }: User, { ip }: FastifyRequest) {
   if (anglers.silenceOf(id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
+  door.enter('catch', { userId: id, ip })(0)
 }

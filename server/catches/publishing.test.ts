@@ -6,7 +6,7 @@ import { changedDraft } from '../../src/catches/drafts/changedDraft'
 import { publishedCatch, readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
 import { formFields } from '../../src/catches/drafts/sentFields'
 import { serverCode } from '../../src/shared/serverCode'
-import { type Caller, photoOf, startTestServer } from '../server.testing'
+import { Caller, photoOf, startTestServer } from '../server.testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const spotId = 8031
@@ -213,4 +213,24 @@ test('an uploaded photo brings up its species, and one without a fish none', asy
   const { data } = await ask(photoOf('301'))
   expect(data[0]).toMatchObject({ fishId: '301', fishName: '黑鲷', maximumLength: expect.any(Number) })
   expect((await ask()).data).toEqual([])
+})
+
+test('whoever has published all that he may in a day still hides, changes and deletes', async () => {
+  const { id: userId } = server.users.arrive('phone', '13900000077').user
+  const person = new Caller(server, server.users.startSession(userId))
+  const sent = await form({ fishList: [await upload(undefined, person)] })
+  const save = async (more: object) => (await person.post('/v1/catch/save', { ...sent, ...more })).code
+  for (const draftId of ['a', 'b']) expect(await save({ draftId })).toBe(100)
+  const user = server.users.find(userId)!
+  const [first = 0, second = 0] = ['a', 'b'].map(draftId => server.catches.idOfDraft(user, draftId)!)
+  for (let i = 2; i < 500; i++) server.door.enter('catch', { userId, ip: '127.0.0.1' })(0)
+  expect(await save({ draftId: 'c' })).toBe(serverCode.tooOften)
+
+  const edits = { showLocation: now + gone }
+  expect(await save({ id: first, addressOpen: 0, edits: JSON.stringify(edits) })).toBe(100)
+  const catches = JSON.stringify([{ id: String(second), edits }])
+  expect((await person.post('/v1/catch/hideAgain', { catches })).code).toBe(100)
+  for (const id of [first, second])
+    expect((await wang.get('/v1/catch/getCatchDetail', { id })).data.lat).toBeUndefined()
+  expect((await person.get('/v1/catch/delete', { catchId: second })).code).toBe(100)
 })

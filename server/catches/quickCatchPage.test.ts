@@ -1,9 +1,11 @@
 import 'fake-indexeddb/auto'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../src/base/coordinates'
+import { followOtherCards } from '../../src/catches/drafts/cardsElsewhere'
 import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
-import { changeDraft } from '../../src/catches/drafts/catchDrafts'
+import { catchDrafts, changeDraft, forgetDraft } from '../../src/catches/drafts/catchDrafts'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
+import { noteChoice } from '../../src/catches/drafts/shownPlaces'
 import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
 import { countUnsentCatches } from '../../src/catches/unpublished'
@@ -13,11 +15,13 @@ import type { PhotoInfo } from '../../src/media/photoInfo'
 import { photosOf } from '../../src/media/uploads/waitingPhotos'
 import { ApiException } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
+import { writeRecords } from '../../src/store/writeRecords'
 import { startAppOnServer } from '../appOnServer.testing'
 import { photoOf } from '../server.testing'
 
+const askQuestion = vi.hoisted(() => vi.fn())
 /** Whoever is asked about a stamp would rather have another photo. */
-vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false }))
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false, askQuestion }))
 let chosen: PhotoInfo[] = []
 vi.mock('../../src/catches/drafts/photoSources', () => ({
   photoSources: {
@@ -164,7 +168,7 @@ test('a card that answers leave out is asked for again, and can be handed over a
   vi.stubGlobal('fetch', send)
 })
 
-test('a place that is chosen for one photo is that of all others of its day that tell none, with the same audience', async () => {
+test('a place that is chosen for one photo is that of all others of its day that tell none, and one question shows them all', async () => {
   const noon = Date.parse('2026-11-08T12:00+08:00')
   const taken = (hour: number, position?: PhotoInfo['position']): PhotoInfo => ({
     ...photo('307'),
@@ -172,14 +176,28 @@ test('a place that is chosen for one photo is that of all others of its day that
     position,
     takenAt: new Date(noon + hour * 3_600_000),
   })
+  noteChoice(true)
   const page = new QuickCatchRecordModel(life, [taken(0), taken(5), taken(6, positions[101]), taken(13)])
   const cards = () => page.cards.slice(-4)
   await vi.waitFor(() => expect(cards()[3]?.card?.hash).toBe('hash-of-13'))
+  expect(
+    cards().some(({ showLocation }) => showLocation),
+    'whatever he has chosen last',
+  ).toBe(false)
+  const told = () => cards().map(({ place, showLocation }) => [place?.position.lat, showLocation])
+  askQuestion.mockResolvedValueOnce(false)
   await page.choosePlace(cards()[0]!)
-  expect(cards().map(({ place, showLocation }) => [place?.position.lat, showLocation])).toEqual([
+  expect(askQuestion.mock.lastCall?.[0].content).toContain('还有2张照片')
+  const hidden = [21.19, false]
+  expect(told()).toEqual([[21.19, true], hidden, [24.3, false], [undefined, false]])
+
+  await changeDraft(cards()[0]!, { showLocation: false })
+  askQuestion.mockResolvedValueOnce(true)
+  await page.choosePlace(cards()[0]!)
+  expect(told()).toEqual([
     [21.19, true],
     [21.19, true],
-    [24.3, false],
+    [24.3, true],
     [undefined, false],
   ])
 })
@@ -219,4 +237,30 @@ test('another photo takes over what was entered on a card, and the same one take
   await vi.waitFor(() => expect(own().map(({ end }) => end)).toEqual(['withdrawn', undefined]))
   const photos = [`local://${chosen[0]!.id}`]
   expect(own()[1]).toMatchObject({ ...entered, place: { position: positions[301] }, photos })
+})
+
+test('photos that were handed over by a phone that has gone wait on the next one, until a catch has come of them', async () => {
+  const page = new QuickCatchRecordModel(life, [{ ...photo('301'), hash: 'of a phone in the sea' }])
+  serve()
+  const card = () => page.cards.find(each => each.card!.hash === 'of a phone in the sea')
+  await vi.waitFor(() => expect(card()?.card?.isNamed).toBe(true))
+  const { id, fishTime = 0 } = card()!
+  services.abort()
+  await writeRecords(write => forgetDraft(write, catchDrafts.get(id)!))
+
+  const follow = () => {
+    services = new AbortController()
+    followOtherCards(services.signal).catch(() => undefined)
+  }
+  follow()
+  await vi.waitFor(() => expect(card()).toBeDefined())
+  expect(card()).toMatchObject({
+    fish: { fishId: '301' },
+    card: { isNamed: true },
+  })
+  expect(Math.abs(card()!.fishTime! - fishTime)).toBeLessThan(1000)
+  server.database.run("DELETE FROM quick_catches WHERE hash = 'of a phone in the sea'")
+  services.abort()
+  follow()
+  await vi.waitFor(() => expect(card()).toBeUndefined())
 })

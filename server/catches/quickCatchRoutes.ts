@@ -12,7 +12,7 @@ import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
 import { atPublication, changeCatch, removeCatch } from './changeCatch'
 import { placeAt } from './placeAt'
-import { refuseBanned } from './publishRoutes'
+import { admitNew } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
 import { lately, type SpeciesCount } from './Selection'
 import { toldCatch } from './toldCatch'
@@ -24,7 +24,7 @@ const status = { looking: 1, ready: 2, saved: 3 }
 
 /** Photos of caught fish that somebody hands over to have them named, and then saves as catches or withdraws. */
 export function quickCatchRoutes(parts: ServerParts) {
-  const { api, quickCatches, catches, places, anglers, pictures, office } = parts
+  const { api, quickCatches, catches, places, pictures, office } = parts
   const beingLookedAt = new Set<number>()
 
   api.get('/v1/catch/verifyHash', { signedIn: true }, ({ params, user }) =>
@@ -47,7 +47,12 @@ export function quickCatchRoutes(parts: ServerParts) {
       .map(cardOf),
   )
 
-  api.get('/v1/catch/shareChat', { signedIn: true, kind: 'catch' }, ({ params, user, now }) => {
+  /** For a phone that knows none of their numbers, as it is new. */
+  api.get('/v1/catch/waitingChat', { signedIn: true }, ({ user }) =>
+    quickCatches.waitingOf(user.id).map(cardOf),
+  )
+
+  api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now, request }) => {
     const card =
       quickCatches.find(params.whole('id') ?? 0, user.id) ??
       refuse('这条渔获已不在服务器上，再点“入护”会重新保存', serverCode.gone)
@@ -59,12 +64,12 @@ export function quickCatchRoutes(parts: ServerParts) {
     const draftId = params.text('draftId')
     const known = catches.find(card.catchId ?? catches.idOfDraft(user, draftId), user)
     if (known) changeCatch(parts, known, told, atPublication)
-    else refuseBanned(anglers, user)
+    else admitNew(parts, user, request)
     const id = quickCatches.save(card, () => known?.id ?? catches.publish({ ...told, draftId }))
     return { catchRecordId: String(id), stoneDes: 0 }
   })
 
-  api.get('/v1/catch/cancelChat', { signedIn: true }, ({ params, user }) => {
+  api.get('/v1/catch/cancelChat', { signedIn: true, kind: 'withdrawal' }, ({ params, user }) => {
     const card = quickCatches.find(params.whole('id') ?? 0, user.id)
     if (!card) return
     if (card.isInForm)

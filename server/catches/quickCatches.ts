@@ -73,6 +73,10 @@ export class QuickCatches {
 
   find = (id: number, userId: number) => this.one('id = ? AND user_id = ?', id, userId)
 
+  /** The latest first. */
+  waitingOf = (userId: number): QuickCatch[] =>
+    this.all('user_id = ? AND catch_id IS NULL ORDER BY id DESC LIMIT 100', userId)
+
   isSaved = (userId: number, hash: string) =>
     this.one('user_id = ? AND hash = ? AND catch_id IS NOT NULL', userId, hash) !== undefined
 
@@ -113,10 +117,14 @@ export class QuickCatches {
     this.database.run('DELETE FROM quick_catches WHERE id = ?', id)
   }
 
-  private one(condition: string, ...values: (string | number)[]): QuickCatch | undefined {
-    const row = this.database.get<QuickCatchRow>(`${select} WHERE ${condition}`, ...values)
-    if (!row) return undefined
-    const { lat, lng, ...rest } = row
-    return { ...rest, position: lat === undefined || lng === undefined ? undefined : wgs84(lat, lng) }
+  private one = (condition: string, ...values: (string | number)[]): QuickCatch | undefined =>
+    this.all(condition, ...values)[0]
+
+  private all(condition: string, ...values: (string | number)[]): QuickCatch[] {
+    const rows = this.database.all<QuickCatchRow>(`${select} WHERE ${condition}`, ...values)
+    return rows.map(({ lat, lng, ...rest }) => ({
+      ...rest,
+      position: lat === undefined || lng === undefined ? undefined : wgs84(lat, lng),
+    }))
   }
 }

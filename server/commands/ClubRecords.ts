@@ -2,7 +2,8 @@ import type { Member } from '../account/users'
 import type { Silence } from '../catches/anglers'
 import type { Database } from '../database'
 import type { Stores } from '../stores'
-import { lineOfPlace } from './placeCommand'
+import { lakes } from '../world/geography/waters'
+import { lineOfLake, lineOfPlace } from './placeCommand'
 
 /** So many of each kind are found, the newest first. */
 const mostFound = 20
@@ -51,11 +52,11 @@ export class ClubRecords {
   }
 
   private places(word: string): string[] {
-    const found = this.stores.places
-      .all()
-      .filter(({ name }) => name.includes(word))
-      .reverse()
-    return found.slice(0, mostFound).map(lineOfPlace).map(plain)
+    const isMeant = ({ name }: { name: string }) => name.includes(word)
+    const found = this.stores.places.all().filter(isMeant).reverse()
+    return [...found.map(lineOfPlace), ...lakes.filter(isMeant).map(lineOfLake)]
+      .slice(0, mostFound)
+      .map(plain)
   }
 
   private silenced(word: Silence): string[] {

@@ -1,9 +1,12 @@
+import { isDay } from '../../src/base/chinaTime'
 import { wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/shared/placeKind'
 import { positionText } from '../../src/shared/positionText'
+import type { Period } from '../../src/shared/season'
 import type { Place, PlaceDecision, Places } from '../places/places'
 import { SetupError } from '../SetupError'
 import { addressOf } from '../world/geography/addresses'
+import { type Lake, lakes } from '../world/geography/waters'
 
 /** Other kinds come from elsewhere: from the map, from tide tables, from people. */
 const kinds = {
@@ -14,8 +17,26 @@ const kinds = {
   market: placeKind.market,
 }
 
+/** "2026-09-01 2026-09-30" */
+function readPeriod(said: string): Period | undefined {
+  const [from = '', until = '', ...more] = said.split(' ')
+  return isDay(from) && isDay(until) && from <= until && more.length === 0 ? { from, until } : undefined
+}
+
+type Facts = Record<string, (said: string) => PlaceDecision | undefined>
+
+/** All that can be said of a lake. */
+const factsOfLakes: Facts = {
+  'no-fishing'(said) {
+    const ban = readPeriod(said)
+    return ban && { ban }
+  },
+  return: () => ({ ban: null }),
+}
+
 /** What can be said of any place, of markets, and of fishing grounds. */
-const facts: Record<string, (said: string) => PlaceDecision | undefined> = {
+const facts: Facts = {
+  ...factsOfLakes,
   name: name => (name ? { name } : undefined),
   address: address => ({ address }),
   at(said) {
@@ -23,21 +44,27 @@ const facts: Record<string, (said: string) => PlaceDecision | undefined> = {
     return position && { position }
   },
   phone: tel => ({ about: { tel } }),
-  remove: () => ({ isGone: true }),
+  closed(said) {
+    if (!said) return { gone: 'closed' }
+    const closure = readPeriod(said)
+    return closure && { about: { closure } }
+  },
+  remove: () => ({ gone: 'removed' }),
+  return: () => ({ gone: null, ban: null, about: { closure: null } }),
 }
-const factsOfMarkets: typeof facts = {
+const factsOfMarkets: Facts = {
   ...facts,
   hours: openTime => ({ about: { openTime } }),
   fee: costPrice => ({ about: { costPrice } }),
 }
-const factsOfGrounds: typeof facts = {
+const factsOfGrounds: Facts = {
   ...factsOfMarkets,
   phone: contactPhone => ({ about: { contactPhone } }),
   claimed: said => ({ about: { claimStatus: said === 'off' ? 0 : 1 } }),
   rule: rule => ({ about: { rule } }),
 }
 
-const factsOf: Record<number, typeof facts> = {
+const factsOf: Record<number, Facts> = {
   [placeKind.fishingGround]: factsOfGrounds,
   [placeKind.market]: factsOfMarkets,
 }
@@ -46,27 +73,33 @@ const factsOf: Record<number, typeof facts> = {
 export function lineOfPlace({ id, kind, name, address, position, about }: Place): string {
   const word = Object.entries(kinds).find(([, each]) => each === kind)?.[0] ?? 'station'
   const phone = about.tel || about.contactPhone
-  const all = [word, id, JSON.stringify(name), address, `${position.lat},${position.lng}`, phone]
+  const { from, until } = about.closure ?? {}
+  const closed = from && `closed from ${from} to ${until}`
+  const all = [word, id, JSON.stringify(name), address, `${position.lat},${position.lng}`, phone, closed]
   return all.filter(Boolean).join(' ')
 }
 
-/** Adds, changes, moves and removes places. Gives how it stands then, or nothing where the words make no sense. */
+export const lineOfLake = ({ id, name, center: { lat, lng } }: Lake) =>
+  `lake ${id} ${JSON.stringify(name)} ${lat},${lng}`
+
+/** Adds, changes, moves, closes and removes places. Gives how it stands then, or nothing where the words make no sense. */
 export function placeCommand(places: Places, [subject = '', what = '', ...words]: string[]) {
   if (subject === 'add') return add(places, [what, ...words])
   const id = Number(subject)
-  if (what === 'return' && places.isGone(id)) places.decide(id, { isGone: false })
+  const lake = lakes.find(each => each.id === id)
   const place = places.find(id)
-  if (!place)
+  if (!place && !lake && !(what === 'return' && places.isGone(id)))
     throw new SetupError(
       `There is no place ${subject}. "npm run club -- find NAME" shows places with their numbers.`,
     )
-  if (what === 'return') return lineOfPlace(place)
-  const known = factsOf[place.kind] ?? facts
+  const known = lake ? factsOfLakes : (factsOf[place?.kind ?? 0] ?? facts)
   const decision = Object.hasOwn(known, what) && known[what]!(words.join(' '))
   if (!decision) return undefined
   places.decide(id, decision)
-  const changed = places.find(id)
-  return changed ? lineOfPlace(changed) : `${lineOfPlace(place)} removed`
+  const changed = places.find(id) ?? place
+  const line = lake ? lineOfLake(lake) : lineOfPlace(changed!)
+  const { from, until } = places.banAt(id) ?? {}
+  return [line, decision.gone, from && `no fishing from ${from} to ${until}`].filter(Boolean).join(' ')
 }
 
 function add(places: Places, [word = '', at = '', name = '', ...address]: string[]) {

@@ -1,12 +1,16 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { Feature } from 'geojson'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { wgs84 } from '../../src/base/coordinates'
+import { dayMs, dayOf } from '../../src/base/chinaTime'
+import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { serverCode } from '../../src/shared/serverCode'
 import { Database } from '../database'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { Caller, startTestServer } from '../server.testing'
 import { openStores } from '../stores'
+import { lakes } from '../world/geography/waters'
 import { runClubCommand } from './runClubCommand'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -92,10 +96,76 @@ test('an operator adds a place, changes and moves it, and takes it away for a wh
   run(`place ${number} remove`)
 })
 
+test('a place that closed for good is on no map, and tells whoever follows it or has its page open', async () => {
+  const { user } = server.users.arrive('phone', '13900000006')
+  const member = new Caller(server, server.users.startSession(user.id))
+  const [, number = ''] = run('place add spot 36.07,103.87 雁滩鱼塘').split(' ')
+  const position = wgs84(36.07, 103.87)
+  server.catches.publish({ userId: user.id, speciesId: '101', position, fishTime: server.now() })
+  await member.get('/v1/water/setWaterFollowed', { ids: number, type: 8 })
+  const box = { minLat: 36, maxLat: 36.2, minLon: 103.8, maxLon: 104 }
+  const signs = async () =>
+    (await member.get('/v1/fisherMap/newMapData', { type: '8,12', ...box })).data.map(
+      ({ geoData }: { geoData: object[] }) => geoData.length,
+    )
+  const spot = () => member.get('/v1/water/spotDetail', { waterSpotId: number })
+  const followed = async () => (await member.get('/v1/water//waterFollowedList')).data
+  expect(await signs()).toEqual([1, 1])
+
+  run(`place ${number} closed`)
+  expect(await signs()).toEqual([0, 0])
+  expect(await spot()).toMatchObject({ code: 404, msg: '已永久关闭' })
+  expect(await followed()).toMatchObject([{ name: '雁滩鱼塘', description: '已永久关闭' }])
+  await member.get('/v1/water/setWaterFollowed', { ids: number, type: 8 })
+  expect(await followed()).toEqual([])
+
+  run(`place ${number} return`)
+  expect([await signs(), (await spot()).code]).toEqual([[1, 1], 100])
+  const today = dayOf(server.now())
+  expect(run(`place ${number} closed ${today} ${today}`)).toMatch(`closed from ${today} to ${today}`)
+  expect((await spot()).data).toMatchObject({ closure: { from: today, until: today }, feedbackTags: [] })
+  expect((await spot()).data.aiAnalysis).toBeUndefined()
+  expect(await signs()).toEqual([1, 1])
+})
+
+test('where the operator forbids fishing, pages, index and the phones’ own map say so until it is over', async () => {
+  const [, pond = ''] = run('place add spot 36.07,103.87 雁滩鱼塘').split(' ')
+  const lake = lakes.find(({ name }) => name === '坂头水库')!
+  const index = async ({ lat, lng }: Wgs84) => {
+    const at = convertCoordinates(wgs84(lat, lng), 'gcj02')
+    const asked = { lat: at.lat, lon: at.lng, fishId: '101', fishingType: 't' }
+    return (await server.guest.post('/v1/map/indexData', asked)).code
+  }
+  const zones = async () => {
+    const world = { minLng: 73, maxLng: 136, minLat: 17, maxLat: 54, zoom: 10 }
+    const { features } = (await server.guest.get('/v1/banZone/bbox', world)).data
+    return features.filter(({ properties }: Feature) => /月\d+日禁钓/.test(properties?.name)).length
+  }
+  const places: [string, Wgs84][] = [
+    [pond, wgs84(36.071, 103.87)],
+    [String(lake.id), lake.center],
+  ]
+  const [yesterday, today, tomorrow] = [-1, 0, 1].map(days => dayOf(server.now() + days * dayMs))
+  for (const [number, at] of places) {
+    expect([await index(at), await zones()]).toEqual([100, 0])
+    run(`place ${number} no-fishing ${today} ${tomorrow}`)
+    expect([await index(at), await zones()]).toEqual([404, 1])
+    run(`place ${number} no-fishing ${yesterday} ${yesterday}`)
+    expect([await index(at), await zones()]).toEqual([100, 0])
+    run(`place ${number} no-fishing ${tomorrow} ${tomorrow}`)
+    expect([await index(at), await zones()]).toEqual([100, 1])
+    run(`place ${number} return`)
+    expect([await index(at), await zones()]).toEqual([100, 0])
+  }
+  for (const wrong of ['2026-09-01', '2026-09-31 2026-10-01', '2026-10-02 2026-10-01'])
+    expect(() => run(`place ${pond} no-fishing ${wrong}`)).toThrow('Say what to do')
+  expect(() => run(`place ${lake.id} name 湖`)).toThrow('Say what to do')
+})
+
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
   const thief = new Caller(server, server.users.startSession(1))
   run('signout 13900000001')
-  expect((await thief.get('/v2/users/center')).code).toBe(403)
+  expect((await thief.get('/v2/users/center')).code).toBe(serverCode.signedOut)
 })
 
 test('a catch that an admin has taken from all others can be seen again, if its author still wants that', async () => {

@@ -22,7 +22,10 @@ const usage = `Say what to do:
   npm run club -- delete review NUMBER
   npm run club -- place NUMBER phone 0592-5550000    or name, address; of some also hours, fee, rule, claimed
   npm run club -- place NUMBER at LATITUDE,LONGITUDE
-  npm run club -- place NUMBER remove    from the map and the search; "return" in its place brings it back
+  npm run club -- place NUMBER closed [FROM TO]      for good, or on the days from 2027-03-01 to 2027-04-15
+  npm run club -- place NUMBER no-fishing FROM TO    also of a lake: nobody is sent there on these days
+  npm run club -- place NUMBER remove    a mistake or a duplicate, from the map and the search
+  npm run club -- place NUMBER return    takes back that it was closed, removed or forbidden
   npm run club -- place add KIND LATITUDE,LONGITUDE NAME [ADDRESS]      a spot, ground, bridge, shop or market
 WHO is a telephone number, or the number that "find" shows.`
 
@@ -78,7 +81,7 @@ export function runClubCommand(
     find: () => records.find(subject).join('\n') || 'Nothing is found.',
     admin: () => change(id => users.makeAdmin(id, !isOff)),
     staff: () => change(id => (isOff ? tickets.dismiss(id) : tickets.employ(id))),
-    signout: () => change(id => users.endSessionsOf(id)),
+    signout: () => change(id => users.signOut(id)),
     rename: () => change(id => users.resetNameAndAvatar(id)),
     mute: () => change(id => anglers.silence(id, 'muted')),
     ban: () => change(id => anglers.silence(id, 'banned')),

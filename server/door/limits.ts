@@ -57,8 +57,13 @@ export const limits = {
   words: {
     user: { inHour: 120 },
   },
+  /** What hides, deletes, signs out or blocks: nobody has to wait with that until tomorrow. */
+  withdrawal: {
+    guests: { atOnce: 1000 },
+    user: { atOnce: 100 },
+  },
   /**
-   * Whenever one is new, all of the last 30 days are counted for the map. Somebody may hand over nine photos at once
+   * New ones, as each has all of the last 30 days are counted for the map. Somebody may hand over nine photos at once
    * several times a day, or send those of a month offline.
    */
   catch: {

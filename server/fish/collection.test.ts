@@ -1,6 +1,9 @@
 import { afterAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
+import { levelOf, readCollectionBook } from '../../src/fish/collection/collectionBook'
+import { anglerLevel } from '../catches/catchAnswers'
 import { startTestServer } from '../server.testing'
+import { catchableSpecies } from '../world/fish/fish'
 
 const server = await startTestServer({ sampleWorld: false })
 afterAll(() => server.close())
@@ -45,4 +48,15 @@ test('a missing species is said to live where others show that they caught it, a
     { recentAddress: null },
   ])
   expect(of(protectedSpecies)).toBeUndefined()
+})
+
+test('an angler has the level of his collection book beside his catches, too', async () => {
+  const levels = async () => {
+    const { data } = await me.get('/v1/catch/getFishCollectionBookData')
+    return [levelOf(readCollectionBook(data)!).level, anglerLevel(server, mine)]
+  }
+  publish(mine, '101')
+  expect(await levels()).toEqual([1, 1])
+  for (const species of catchableSpecies.slice(0, 30)) publish(mine, species.id, { isShared: false })
+  expect(await levels()).toEqual([3, 3])
 })

@@ -10,7 +10,10 @@ import type { RecognisedFish } from './fishService'
 import { recogniseFish } from './recognise'
 
 /** Names the fish on a photo. */
-export function identifyRoutes({ api, office }: ServerParts) {
+export function identifyRoutes({ api, office, hasSamples }: ServerParts) {
+  /** Without a service only the photos of the sample album are known. */
+  api.get('/v1/fisherman/canIdentify', () => hasSamples || Boolean(process.env.FISH_SERVICE))
+
   api.post(
     '/v1/fisherman/identify',
     { kind: 'recognition', mostBytes: largestPicture },

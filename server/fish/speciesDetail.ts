@@ -49,7 +49,7 @@ function fishingAdvice(species: Species, article: Article) {
     fishingTips: [
       note,
       tackle && `${times(species)}最容易上钩`,
-      weather && `好天气：${weather}`,
+      weather && `鱼口好的天气：${weather}`,
       float && `台钓：${float.line}，${float.hook}`,
       lure && `路亚：${lure.line}，${lure.rod}`,
       sea && `海钓：${sea.rig}`,
@@ -61,7 +61,7 @@ function fishingAdvice(species: Species, article: Article) {
     releaseSuggestions: [
       article.isSpiny && '鳍上的硬棘会扎伤人，请用钳子摘钩，不要用手抓。',
       article.isAlien
-        ? '外来物种，钓到后不要放入自然水域。'
+        ? '外来物种，钓到后不要放回江河湖库。'
         : `未长大的小鱼和怀卵的亲鱼，${article.isSpiny ? '' : '请湿手轻拿，'}尽快放回水中。`,
     ]
       .filter(Boolean)
@@ -72,7 +72,7 @@ function fishingAdvice(species: Species, article: Article) {
       适宜钓场: article.venues ?? [],
       天气: {
         最好: weather ?? '',
-        起风浪: species.likesWaves ? '会靠近岸边觅食' : '找背风的水面',
+        有微浪: species.likesWaves ? '鱼会靠岸觅食' : '找背风的水面',
       },
     },
     fishingMethodList: [

@@ -2,19 +2,19 @@ import { dayOf, isDay } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { oneOf } from '../../src/base/readers'
 import { hPa, kmh, valueIn } from '../../src/shared/unitFactors'
-import { refuse } from '../answers'
+import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { noWeather } from '../weather/nature'
 import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
-import { biteSituation, seenAt } from '../world/bite/biteSituation'
+import { biteSituation } from '../world/bite/biteSituation'
 import { catchableSpecies, isSeaFish, speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import { addressAt } from '../world/geography/addresses'
 import { closedTextAt, fishingRuleAt, isClosed } from '../world/geography/banZones'
-import { isInland } from '../world/geography/openSea'
+import { seaFrom } from '../world/geography/seaFrom'
 import { home } from '../world/home'
-import { throughDay } from './throughDay'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
@@ -44,13 +44,17 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
-    if (isSeaFish(species) && isInland(convertCoordinates(place, 'wgs84')))
-      refuse('附近没有海，请换淡水鱼', 404)
-    const there = (await nature.sky(place, day)) ?? refuse(noWeather)
-    const sky = isSeaFish(species) ? there : there.sheltered()
+    const asked = convertCoordinates(place, 'wgs84')
+    const water = isSeaFish(species) ? seaFrom(asked, day) : asked
+    if (!water) refuse('附近没有海，请换淡水鱼', 404)
+    const there = (await nature.sky(water, day)) ?? refuse(noWeather)
+    // Whoever is after a sea fish and stands at the sea means that shore; all others may choose a sheltered one.
+    const isHere = water === asked
+    const sky = isHere && isSeaFish(species) ? there : there.sheltered()
     const present = day === dayOf(now) ? new Date(now) : undefined
-    const situation =
-      biteSituation({ sky, day, species, method: methodOf(params), now: present }) ?? refuse(noWeather)
+    const riverNearby = isSeaFish(species) ? undefined : nature.riverNear(place)
+    const outing = { sky, day, species, method: methodOf(params), now: present, riverNearby }
+    const situation = biteSituation(outing) ?? refuse(noWeather)
     const { hours, windows } = situation
     return {
       index: dayIndex(hours),
@@ -58,10 +62,11 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       hourly: hours.map(each => (sky.at(each.sky.time) ? hourAnswer(each) : { hours: clockHour(each) })),
       goldenWindowList: windows,
       source: nature.sourceName,
-      fishingRule: fishingRuleAt(place, day),
+      fishingRule: fishingRuleAt(water, day),
       ...sky.tellDangers(day),
+      ...(!isHere && { ...latLon(water), coast: briefName(addressAt(water).district) }),
       aiAdvice: {
-        ...throughDay(situation, time => ({ fishingAdvice: fishingAdvice(seenAt(situation, time)) })),
+        fishingAdvice: fishingAdvice(situation),
         gear_advice: gearAdvice(situation),
       },
     }
@@ -80,6 +85,9 @@ const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   gust: sky.gust === undefined ? undefined : valueIn(kmh, sky.gust),
   weather: sky.skycon,
 })
+
+/** "晋江" of 晋江市. */
+const briefName = (district: string) => district.replace(/(?<=..)[市区县]$/, '')
 
 /** From yyyyMMdd. */
 function readDay(text = ''): string | undefined {

@@ -11,10 +11,11 @@ import { placeKind } from '../../src/shared/placeKind'
 import { isInSeason } from '../../src/shared/season'
 import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { fishedPlaceAt } from '../catches/placeAt'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
 import { hasSign } from '../tiles/names/signs'
-import { banTypes, banZones } from '../world/geography/banZones'
+import { allBanZones, banTypes } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { type Lake, lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
@@ -37,11 +38,12 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
       }))
   })
 
-  /** A tap opens the newest of a place's catches. */
-  const catchPoints = (box: Box) =>
-    catches
+  /** A tap opens the newest of a place's catches. Nobody is led to a place that has closed for good. */
+  function catchPoints(box: Box) {
+    const closed = new Set<number | undefined>(places.closed().map(({ id }) => id))
+    return catches
       .recentPoints()
-      .filter(({ position }) => boxContains(box, position))
+      .filter(({ position, placeId }) => boxContains(box, position) && !closed.has(placeId))
       .map(({ id, name, position, count }) => ({
         id: String(id),
         name,
@@ -49,6 +51,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
         free: true,
         num: count,
       }))
+  }
 
   /** How many were caught lately at each fishing place. */
   const caughtAt = () => new Map(catches.recentPoints().map(({ placeId, count }) => [placeId, count]))
@@ -89,7 +92,8 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
 
   api.get('/v1/waterAreas/nearestCheck', ({ params }) => {
     const at = params.position() ?? refuse('缺少位置')
-    if (!isNearWater(convertCoordinates(at, 'wgs84'))) refuse('附近没有水域', 404)
+    const position = convertCoordinates(at, 'wgs84')
+    if (!isNearWater(position) && !fishedPlaceAt(places, position)) refuse('附近没有水域', 404)
   })
 
   api.get('/v1/banZone/bbox', ({ params, now }) => {
@@ -98,7 +102,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const day = dayOf(now)
     return {
       type: 'FeatureCollection',
-      features: banZones.flatMap(zone => {
+      features: allBanZones().flatMap(zone => {
         const { polygons, ...described } = zone
         const isCurrentlyBanned = isInSeason(zone.season, day)
         const properties = { ...described, isCurrentlyBanned, ...banTypes[zone.typeCode] }

@@ -4,12 +4,13 @@ import type { ServerParts } from '../api'
 import { findWater, placeOn } from '../waters/waterBody'
 import { addressOf } from '../world/geography/addresses'
 import { wholeWaterId } from '../world/geography/waterAt'
-import { findablesWith } from '../world/places/findables'
+import { asFindable, findablesWith } from '../world/places/findables'
+import { closedForGood } from './placeAnswers'
 
 /** The places of every kind that people follow. */
 export function followRoutes({ api, places, follows }: ServerParts) {
   api.get('/v1/water/setWaterFollowed', { signedIn: true }, ({ params, user, now }) => {
-    const known = new Set(findablesWith(places).map(({ id }) => id))
+    const known = new Set([...findablesWith(places), ...places.closed()].map(({ id }) => String(id)))
     const ids = (params.text('ids') ?? '')
       .split(',')
       .map(id => String(wholeWaterId(Number(id)) || id))
@@ -22,7 +23,8 @@ export function followRoutes({ api, places, follows }: ServerParts) {
 
   // The app asks with two slashes.
   api.get('/v1/water//waterFollowedList', { signedIn: true }, ({ params, user }) => {
-    const known = new Map(findablesWith(places).map(place => [place.id, place]))
+    const closed = places.closed().map(place => ({ ...asFindable(place), address: closedForGood }))
+    const known = new Map([...findablesWith(places), ...closed].map(place => [place.id, place]))
     return follows.of(user).flatMap(({ placeId, createdAt }) => {
       const place = known.get(placeId)
       if (!place) return []

@@ -79,7 +79,8 @@ test('a pond has fish of fresh water, also near the coast, where no tide station
   const [inland, nearCoast] = [wgs84(36.07, 103.87), wgs84(port.lat + 0.06, port.lng)]
   for (const position of [inland, nearCoast]) {
     const { data } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: pondAt(position) })
-    expect(data.aiAnalysis.aiAdvice).toMatch(/^今日鲫鱼/)
+    expect(data.aiAnalysis.aiAdvice).toMatch(/^今日鲫鱼(?!.*岸线)/)
+    expect(data.aiAnalysis).not.toHaveProperty('terrainScore')
   }
   expect(shoreNear(server, port, '2026-08-10')).toBe(port)
   for (let fish = 0; fish < 3; fish++)

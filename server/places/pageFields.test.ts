@@ -99,8 +99,11 @@ const filledElsewhere = new Map<Reader<unknown>, string>([
   [readPlaceDetail, 'city picList cover tag'],
 ])
 
-/** No wind of that morning keeps boats at home, and no sample spot lies beside a closed river. */
-const emptyThatDay = ['cautions', 'fishingRule']
+/**
+ * No ice lies there in that season, no heavy rain falls, no sample place is closed for a time, and none lies beside a closed
+ * river.
+ */
+const emptyThatDay = ['warning', 'rain', 'closure', 'fishingRule']
 
 const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
 const idsOf = (kind: PlaceKind) =>

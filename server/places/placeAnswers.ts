@@ -1,14 +1,23 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { ellipsoidDistanceMeters } from '../../src/shared/distance'
 import type { PlaceKind } from '../../src/shared/placeKind'
+import { serverCode } from '../../src/shared/serverCode'
 import type { User } from '../account/users'
-import { type Call, latLon } from '../answers'
+import { type Call, latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Place } from './places'
 
 /** Measured as the app does it, so that a place is equally far on every page. */
 export const kilometresBetween = (position: Position, from?: Position) =>
   from ? ellipsoidDistanceMeters(position, from) / 1000 : null
+
+export const closedForGood = '已永久关闭'
+
+/** What a page is about; one that was open, too, then says that there is no such place any more. */
+export function placeIn({ places }: Pick<ServerParts, 'places'>, id?: number, kind?: PlaceKind): Place {
+  const isClosed = () => places.closed().some(place => place.id === id)
+  return places.find(id, kind) ?? refuse(isClosed() ? closedForGood : '地点不存在', serverCode.gone)
+}
 
 /** The photo of a user goes with his account. */
 export const picturesOf = ({ pictures }: Pick<ServerParts, 'pictures'>, { about }: Place) =>

@@ -81,5 +81,5 @@ test('a place is found under its own kind only, and its pictures exist', async (
   const shop = await server.guest.get('/v1/shop/getShopAddressInfo', { id: 17001 })
   const [{ url }] = shop.data.addressInfo.picList
   expect((await server.app.inject(`${url}!p200`)).headers['content-type']).toBe('image/jpeg')
-  expect((await server.guest.get('/v1/shop/getShopAddressInfo', { id: 18001 })).code).toBe(500)
+  expect((await server.guest.get('/v1/shop/getShopAddressInfo', { id: 18001 })).code).toBe(404)
 })

@@ -1,10 +1,8 @@
-import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
-import { pageAnswer, refuse } from '../answers'
+import { placeKind } from '../../src/shared/placeKind'
+import { pageAnswer } from '../answers'
 import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
-import type { Params } from '../params'
-import { detailOf, neighboursOf, picturesOf, placesNear, summaryOf } from './placeAnswers'
-import type { Place } from './places'
+import { detailOf, neighboursOf, picturesOf, placeIn, placesNear, summaryOf } from './placeAnswers'
 
 const pageSize = 10
 
@@ -17,11 +15,8 @@ export function placeRoutes(parts: ServerParts) {
     return place && ['place', { id: place.id, kind: place.kind, name: place.name }, Number(number)]
   })
 
-  const placeIn = (params: Params, name: string, kind: PlaceKind): Place =>
-    places.find(params.whole(name), kind) ?? refuse('地点不存在')
-
   api.get('/v1/shop/getShopAddressInfo', call => {
-    const shop = placeIn(call.params, 'id', placeKind.shop)
+    const shop = placeIn(parts, call.params.whole('id'), placeKind.shop)
     const said = reviews.page(shop.id, call.user, { size: 100 })
     return {
       ...detailOf(parts, shop, call),
@@ -47,7 +42,7 @@ export function placeRoutes(parts: ServerParts) {
   })
 
   api.get('/v1/water/detailWetMarket', call => {
-    const market = placeIn(call.params, 'wetMarketId', placeKind.market)
+    const market = placeIn(parts, call.params.whole('wetMarketId'), placeKind.market)
     return {
       ...detailOf(parts, market, call),
       nearbyWetMarketList: neighboursOf(parts, placeKind.market, market).map(other =>
@@ -57,7 +52,7 @@ export function placeRoutes(parts: ServerParts) {
   })
 
   api.get('/v1/water/spotBusinessDetailWater', call => {
-    const ground = placeIn(call.params, 'spotBusinessId', placeKind.fishingGround)
+    const ground = placeIn(parts, call.params.whole('spotBusinessId'), placeKind.fishingGround)
     const caught = catches.atPlace(ground.id)
     return {
       ...detailOf(parts, ground, call),

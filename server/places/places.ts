@@ -1,5 +1,6 @@
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import type { PlaceKind } from '../../src/shared/placeKind'
+import { isWithin, type Period } from '../../src/shared/season'
 import type { Database } from '../database'
 
 export interface Place {
@@ -16,8 +17,15 @@ export interface Place {
 export interface AboutPlace {
   /** Addresses on the image host. */
   picList?: string[]
+  /** While it is closed, and whoever asks is told so. */
+  closure?: Period | null
   [fact: string]: unknown
 }
+
+const lastSample = 1_000_000
+
+/** Whether people have entered it, and nobody invented anything about it. */
+export const isEntered = ({ id }: Pick<Place, 'id'>) => id > lastSample
 
 const tables = `
   CREATE TABLE places (
@@ -25,10 +33,10 @@ const tables = `
     lat REAL NOT NULL, lng REAL NOT NULL, address TEXT NOT NULL, about TEXT NOT NULL);
   CREATE INDEX places_of_kind ON places (kind);
   -- The numbers below belong to the sample world, to waters and to tide stations.
-  INSERT INTO sqlite_sequence (name, seq) VALUES ('places', 1000000);
+  INSERT INTO sqlite_sequence (name, seq) VALUES ('places', ${lastSample});
 `
 
-/** Nobody's in particular: they hold also when the account goes of whoever has sent or accepted them. */
+/** Nobody's in particular: they hold also when the account goes of whoever has told of it. */
 const decisions = `
   CREATE TABLE place_decisions (
     place_id INTEGER PRIMARY KEY, facts TEXT NOT NULL,
@@ -37,8 +45,14 @@ const decisions = `
 
 /** What people have decided of a place. They know better than the sample world. */
 export interface PlaceDecision extends Partial<Omit<Place, 'id'>> {
-  isGone?: boolean
+  /** Why no map shows it any more: it was a mistake, or it has closed for good. */
+  gone?: 'removed' | 'closed' | null
+  /** While nobody may fish there. A lake, too, can have one. */
+  ban?: Period | null
 }
+
+/** Whether nobody is to be sent there that day, though it stays on the map. */
+export const isShut = ({ about: { closure } }: Place, day: string) => !!closure && isWithin(closure, day)
 
 const joined = <T extends PlaceDecision>(first: T, ...later: PlaceDecision[]): T => ({
   ...Object.assign({}, first, ...later),
@@ -64,7 +78,7 @@ export class Places {
 
   /** Each fact holds until people decide otherwise. A place that is gone keeps them all, so that it can come back. */
   decide(id: number, decision: PlaceDecision) {
-    const before = decision.isGone ? (this.find(id) ?? {}) : {}
+    const before = decision.gone ? (this.find(id) ?? {}) : {}
     const facts = joined(before, this.decisionOn(id), decision)
     const sql = 'INSERT OR REPLACE INTO place_decisions (place_id, facts) VALUES (?, ?)'
     this.database.transaction(() => {
@@ -78,18 +92,38 @@ export class Places {
     return JSON.parse(this.database.get<{ facts: string }>(sql, id)?.facts ?? '{}')
   }
 
-  isGone = (id: number): boolean => this.decisionOn(id).isGone ?? false
+  isGone = (id: number): boolean => !!this.decisionOn(id).gone
+
+  /** Those that have closed for good, as they were. */
+  closed(): Place[] {
+    return this.decisions("facts ->> 'gone' = 'closed'").map(({ gone, ban, ...place }) => place as Place)
+  }
+
+  banAt = (id: number): Period | undefined => this.decisionOn(id).ban ?? undefined
+
+  /** Where nobody may fish for a time. */
+  bans(): { id: number; ban: Period }[] {
+    return this.decisions("facts ->> 'ban' IS NOT NULL").map(({ id, ban }) => ({ id, ban: ban! }))
+  }
+
+  private decisions(condition: string): (PlaceDecision & { id: number })[] {
+    const sql = `SELECT place_id AS id, facts FROM place_decisions WHERE ${condition}`
+    return this.database
+      .all<{ id: number; facts: string }>(sql)
+      .map(({ id, facts }) => ({ ...JSON.parse(facts), id }))
+  }
 
   /** The place as people want it; missing where they want none. */
   asDecided(place: Place): Place | undefined {
-    const { isGone, ...decided } = joined<Place & PlaceDecision>(place, this.decisionOn(place.id))
-    return isGone ? undefined : decided
+    const { gone, ban, ...decided } = joined<Place & PlaceDecision>(place, this.decisionOn(place.id))
+    return gone ? undefined : decided
   }
 
   /** Lets hold what has been decided. */
   settle(id: number) {
     const place = this.asDecided({ ...this.find(id), id } as Place)
-    if (place) this.add(place)
+    // Of a lake only a ban is decided.
+    if (place?.kind) this.add(place)
     else this.database.run('DELETE FROM places WHERE id = ?', id)
   }
 

@@ -14,7 +14,7 @@ import type { Lake, River } from '../world/geography/waters'
 import { usualWaterTemperature, winterWaterTemperature } from '../world/sky/climate'
 import type { Sky } from '../world/sky/Sky'
 import { nearestFirst } from './placeAnswers'
-import type { Place } from './places'
+import { isShut, type Place } from './places'
 
 type Parts = Pick<ServerParts, 'catches' | 'places'>
 
@@ -117,7 +117,9 @@ export async function todayAt(
 
 /** Where people fish at a tide station: at the nearest spot by the sea that is open, if there is one. */
 export function shoreNear(parts: Parts, station: Wgs84, day: string): Wgs84 {
-  const open = spotsByTheSea(parts, station).filter(({ position }) => !isClosed(position, day))
+  const open = spotsByTheSea(parts, station).filter(
+    spot => !isShut(spot, day) && !isClosed(spot.position, day),
+  )
   return nearestFirst(open, station)[0]?.position ?? station
 }
 

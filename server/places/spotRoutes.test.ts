@@ -22,7 +22,7 @@ test('spots and bridges tell what today is like there, and which spots are near'
     const distances = data.nearWaterSpotList.map((spot: { distance: number }) => spot.distance)
     expect(distances).toEqual(distances.toSorted((a: number, b: number) => a - b))
   }
-  expect(await server.guest.get('/v1/water/spotDetail', { waterSpotId: 1 })).toMatchObject({ code: 500 })
+  expect(await server.guest.get('/v1/water/spotDetail', { waterSpotId: 1 })).toMatchObject({ code: 404 })
 })
 
 test('a catch raises its spot on every page and shows in all its numbers; a hidden one changes nothing', async () => {
@@ -92,7 +92,7 @@ test('a spot speaks of the wind that blows and of what is still to come', async 
     const wind = /，(.+?风)\d级/.exec(data.aiAnalysis.aiAdvice)?.[1]
     return [toldWarning(data, now) || data.dayWeather.suggestion, wind]
   }
-  expect(await told()).toEqual(['7点前后能见度差，不要靠近水边和出船，预计持续到9点前后', '东风'])
+  expect(await told()).toEqual(['7点前后能见度差，不要靠近水边，也不要出船，预计持续到9点前后', '东风'])
   now = Date.parse('2027-01-08T19:31:00+08:00')
   expect(await told()).toEqual(['今天的好时段已过。', '西北风'])
   await world.close()

@@ -3,43 +3,42 @@ import { placeKind } from '../../src/shared/placeKind'
 import { windDirectionName, windGradeOf } from '../../src/shared/sky/words'
 import { kmh, valueIn } from '../../src/shared/unitFactors'
 import type { User } from '../account/users'
-import { refuse, seconds } from '../answers'
+import { seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
-import { throughDay } from '../fishing/throughDay'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import {
+  bankInWords,
   dayInWords,
   isDangerousDay,
-  riverWarning,
   sentence,
   tideInWords,
   tomorrowInWords,
   verdict,
   windowText,
 } from '../world/bite/biteAdvice'
-import { type BiteSituation, presentHour, seenAt } from '../world/bite/biteSituation'
+import { type BiteSituation, presentHour } from '../world/bite/biteSituation'
 import { inOrder } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags, fishingRuleAt } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
 import type { SkyHour } from '../world/sky/Sky'
-import { detailOf, neighboursOf, summaryOf } from './placeAnswers'
-import type { Place } from './places'
+import { detailOf, neighboursOf, placeIn, summaryOf } from './placeAnswers'
+import { isShut, type Place } from './places'
 import { type Today, todayAt } from './spotBite'
 import { spotScore } from './spotScore'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. Nobody is sent where fishing is forbidden. */
 export function spotRoutes(parts: ServerParts) {
-  const { api, places, catches, reviews, nature } = parts
+  const { api, catches, reviews, nature } = parts
   api.get('/v1/water/spotDetail', async call => {
     const { params, user, now } = call
-    const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
+    const spot = placeIn(parts, params.whole('waterSpotId'))
     const neighbours = neighboursOf(parts, placeKind.spot, spot)
     const [today, ...around] = await Promise.all([
-      todayAt(parts, spot.position, now),
-      ...neighbours.map(({ position }) => todayAt(parts, position, now)),
+      todayOf(parts, spot, now),
+      ...neighbours.map(neighbour => todayOf(parts, neighbour, now)),
     ])
     const { day, isOpen, bite } = today
     const { province, city, district: adName } = addressAt(spot.position)
@@ -70,19 +69,21 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
+/** Nothing speaks for a spot that is closed for a time either. */
+async function todayOf(parts: ServerParts, spot: Place, time: number): Promise<Today> {
+  const today = await todayAt(parts, spot.position, time)
+  return isShut(spot, today.day) ? { ...today, isOpen: false, bite: undefined } : today
+}
+
 function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
-  const rate = spotScore(parts, spot)
-  return throughDay(bite, time => {
-    const seen = seenAt(bite, time)
-    const { reasons, isSafe, ...scores } = rate(seen)
-    const isWorthIt = isSafe && seen.windows.length > 0
-    return { ...scores, aiAdvice: isWorthIt ? adviceFor(seen, reasons) : whyNot(seen) }
-  })
+  const { reasons, isSafe, ...scores } = spotScore(parts, spot)(bite)
+  const isWorthIt = isSafe && bite.windows.length > 0
+  return { ...scores, aiAdvice: isWorthIt ? adviceFor(bite, reasons) : whyNot(bite) }
 }
 
 /** Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite. */
 const whyNot = (bite: BiteSituation) =>
-  sentence(riverWarning(bite)) + (bite.windows.length === 0 ? verdict(bite) : '') + tomorrowInWords(bite)
+  sentence(bankInWords(bite)) + (bite.windows.length === 0 ? verdict(bite) : '') + tomorrowInWords(bite)
 
 function adviceFor(bite: BiteSituation, reasons: string[]): string {
   const hours = inOrder(bite.ahead).map(windowText).join('、')
@@ -113,8 +114,8 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
 /** Nothing where the day's weather isn't known, as the phone would call the day fine. */
 function dayWeather({ now, day, sky, bite }: Today, source: string) {
   const whole = sky?.day(day)
-  const words = bite && throughDay(bite, time => suggestionFor(seenAt(bite, time)))
-  if (!whole) return words?.suggestion ? { ...words, source } : undefined
+  const suggestion = bite && !isDangerousDay(bite) ? dayInWords(bite) : undefined
+  if (!whole) return suggestion ? { suggestion, source } : undefined
   const byWind = whole.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const current = sky?.at(now) ?? whole.hours[presentHour({ now })]!
   const { desc, rank } = comfortAt(current.apparentTemperature)
@@ -128,10 +129,6 @@ function dayWeather({ now, day, sky, bite }: Today, source: string) {
     },
     comfort: { index: rank, desc },
     source,
-    ...words,
+    suggestion,
   }
 }
-
-const suggestionFor = (bite: BiteSituation) => ({
-  suggestion: sentence(riverWarning(bite)) + (isDangerousDay(bite) ? '' : dayInWords(bite)),
-})

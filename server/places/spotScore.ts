@@ -4,7 +4,7 @@ import { lately } from '../catches/Selection'
 import { nameOfSpecies } from '../waters/waterCounts'
 import { dayIndex } from '../world/bite/biteIndex'
 import { type BiteSituation, isSafeNow, presentHour } from '../world/bite/biteSituation'
-import type { Place } from './places'
+import { isEntered, type Place } from './places'
 import { shoreOf } from './shores'
 
 /** Points that each factor can give. */
@@ -12,14 +12,15 @@ const most = 33
 
 /** Says of any moment of a day whether it is still worth going there, and why. */
 export function spotScore({ catches }: Pick<ServerParts, 'catches'>, spot: Place) {
-  const { points: terrainScore, says: shore } = shoreOf(spot)
+  // A name proves nothing of a real shore.
+  const shore = isEntered(spot) ? undefined : shoreOf(spot)
   const caught = catches.atPlace(spot.id)
   const count = caught.count(lately)
   // The first catches count most; beyond a few dozen, more change nothing.
   const historyScore = Math.round(most * (1 - Math.exp(-count / 8)))
   const [favourite] = caught.perSpecies(lately)
   const reasons = [
-    shore,
+    ...(shore ? [shore.says] : []),
     favourite
       ? `近${lately}天上鱼${count}尾，${nameOfSpecies(favourite.speciesId)}最多`
       : `近${lately}天没有渔获记录`,
@@ -28,11 +29,13 @@ export function spotScore({ catches }: Pick<ServerParts, 'catches'>, spot: Place
     const ahead = bite.hours.filter(({ hour }) => hour >= presentHour(bite))
     const weatherScore = Math.round((dayIndex(ahead) / 100) * most)
     const isSafe = isSafeNow(bite)
+    const known = weatherScore + historyScore
+    const score = shore ? known + shore.points : Math.round(known * 1.5)
     return {
       isSafe,
-      score: scoreIn(isSafe, weatherScore + terrainScore + historyScore),
+      score: scoreIn(isSafe, score),
       // In a thunderstorm nothing speaks for the spot.
-      ...(isSafe && { weatherScore, terrainScore, historyScore }),
+      ...(isSafe && { weatherScore, terrainScore: shore?.points, historyScore }),
       reasons,
     }
   }

@@ -60,6 +60,7 @@ export function stationRoutes({ api, places, nature }: ServerParts) {
       ...latLon(position),
       ...figuresOf(readings.map(({ level }) => level)),
       tm: readings.length > 0 ? seconds(latest) : null,
+      mayHaveRisen: sky !== undefined && sky.rainSince(latest, now) >= showsAtGauge,
       typeCode: isReservoir(name) ? 2 : 1,
       recordList: readings.map(({ level, time }) => ({
         [isReservoir(name) ? 'rz' : 'z']: level,
@@ -77,6 +78,9 @@ export function stationRoutes({ api, places, nature }: ServerParts) {
       .map(({ id, name }) => ({ code: String(id), name }))
   })
 }
+
+/** Millimetres after which a level of this morning says little; less falls on every other summer's day. */
+const showsAtGauge = 20
 
 /** No service outside tells of these stations. */
 const madeUp = '示例数据'

@@ -285,6 +285,18 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   expect(b.mapObjects.items).toHaveLength(1099)
 })
 
+test('what a pull still brings when its user signs out is shown to no guest, and is there when he is back', async () => {
+  const { id } = await shared()
+  for (const name of ['m', 'n']) await a.mapObjects.add(marker(a, name))
+  await a.backup()
+  await b.disturbed('pullFromCloud', { step: 1, kind: 'answer' }, async () => b.beGuest({ signedOut: true }))
+  await b.mapObjects.load()
+  expect(b.mapObjects.items).toEqual([])
+  await b.signIn(id)
+  await b.pull()
+  expect(b.mapObjects.live).toHaveLength(2)
+})
+
 test('a newer version of the app fetches what the one before it did not know, and undoes no deletion', async () => {
   await shared()
   await a.mapObjects.add(marker(a, 'm'))

@@ -113,7 +113,7 @@ test.each(['厦门', '北海'])('no day of %s recommends hours on the flats that
     )!
     for (const { start = 0, end = 0 } of foragingWindows) {
       const [from, until] = [start, end].map(hour => new Date(midnightOf(day) + hour * hourMs))
-      expect(stretchesBetween(dangers, from!, until!), `${day} ${start}–${end}`).toEqual([])
+      expect(stretchesBetween(dangers!, from!, until!), `${day} ${start}–${end}`).toEqual([])
     }
     return foragingWindows
   })

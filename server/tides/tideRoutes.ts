@@ -33,7 +33,7 @@ export function tideRoutes(parts: ServerParts) {
     if (!isDay(day)) refuse('日期无法识别')
     // The air of the port, for whoever stands where people fish there.
     const shore = shoreNear(parts, station.position, day)
-    const there = await parts.nature.sky(shore, day, station.position)
+    const there = await parts.nature.sky(shore, day, { airOf: station.position })
     // Ports lie in shelter.
     const sky = shore === station.position ? there?.sheltered() : there
     const detail = { ...tideDetail(station, day, now, sky), weatherSource: sky && parts.nature.sourceName }
@@ -59,10 +59,9 @@ export function tideDetail(station: TideStation, day: string, now: number, sky?:
     ns: rounded(lat, 6),
     ew: rounded(lng, 6),
     isCollection: false,
-    chartTides: tideHours(station, day).map(({ time, height, change, rising }) => ({
+    chartTides: tideHours(station, day).map(({ time, height, rising }) => ({
       dateTime: seconds(time),
       height: valueIn(cm, height, 0),
-      speed: valueIn(cm, change * currentPerRise, 0),
       direction: currentTowards(station, rising),
       weathers: sky && hourWeather(sky, time),
     })),
@@ -108,9 +107,6 @@ function foraging(station: TideStation, day: string, dangers: readonly Stretch[]
     closedShores: closedShoresAround(position, shoreReach, day),
   }
 }
-
-/** m/s of current for each metre an hour that the water rises or falls, as in a bay that is open to the sea. */
-const currentPerRise = 0.6
 
 function hourWeather(sky: Sky, time: Date) {
   const air = sky.at(time)

@@ -8,14 +8,13 @@ import type { ServerParts } from '../api'
 import { anglerLevel, catchSummary } from '../catches/catchAnswers'
 import { placeAt } from '../catches/placeAt'
 import { lately, type Selection } from '../catches/Selection'
-import { throughDay } from '../fishing/throughDay'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { type Today, todayAt } from '../places/spotBite'
-import { waterWarning } from '../world/bite/biteAdvice'
+import { iceWarning } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
-import { type BiteSituation, isSafeNow, seenAt } from '../world/bite/biteSituation'
+import { isSafeNow } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import type { Sky } from '../world/sky/Sky'
 import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf, unknownRuleAt } from './waterBody'
@@ -135,22 +134,15 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
   }
 }
 
-function weatherOn({ now, day, sky, bite }: Today, source: string) {
+function weatherOn({ now, sky, bite }: Today, source: string) {
   if (!sky?.at(now)) return undefined
   return {
     source,
     hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
-    ...throughDay({ now, day }, (time = now) => ({
-      ...airAt(sky, time),
-      ...(bite && biteNow(seenAt(bite, time))),
-    })),
+    ...airAt(sky, now),
+    ...(bite && { dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)), warning: iceWarning(bite) }),
   }
 }
-
-const biteNow = (bite: BiteSituation) => ({
-  dayIndex: scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
-  warning: waterWarning(bite),
-})
 
 function airAt(sky: Sky, time: Date) {
   const { temperature, skycon, windDirection, windSpeed, pressure } = sky.at(time) ?? {}

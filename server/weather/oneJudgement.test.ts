@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { dayMs, dayOf, hourMs, hourOf, midnightOf, minuteMs } from '../../src/base/chinaTime'
-import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { type HourWindow, isOver } from '../../src/common/hourWindow'
 import { indexNow, readFishIndexData } from '../../src/fish/activity/fishIndexData'
 import { latestDangers } from '../../src/location/latestDangers'
@@ -32,6 +32,8 @@ interface Page {
   isClosed?: boolean
   /** Whether its hours are for people on a reef or on flats, whom high waves concern. */
   isExposed?: boolean
+  /** It speaks of another place: of the sea, to which whoever asks inland is sent. */
+  coast?: string
 }
 
 /** An answer that a phone has, as its page shows it at this moment or hours later. */
@@ -60,7 +62,7 @@ type Server = Awaited<ReturnType<typeof startTestServer>>
 /** The pages of a phone, which asks this server. */
 function phoneOf({ guest }: Pick<Server, 'guest'>) {
   /** What holds at a later moment of an answer that came just now. */
-  function dangersOf(position: Wgs84, told: Partial<Judged>) {
+  function dangersOf(position: Position, told: Partial<Judged>) {
     const came = new Date(now)
     latestDangers.learn(position, told)
     return () => latestDangers.at(position, told, came)
@@ -75,7 +77,11 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
         return now => {
           const { fishingWindows, foragingWindows } = tidesUnder(dangers(), dayOf(now), told)
           return [
-            { texts: [warningToday(dangers(), now)], windows: fishingWindows, isExposed: told.isExposed },
+            {
+              texts: [warningToday(dangers(), now)],
+              windows: fishingWindows,
+              isExposed: told.ground === 'reef',
+            },
             { windows: foragingWindows, isExposed: true },
           ]
         }
@@ -86,13 +92,13 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
       const told = readSpotDetail(data)!
       const dangers = dangersOf(position, told)
       return now => {
-        const { tags, advice, weather, figures, isExposed } = spotNow(told, dangers(), now)
+        const { tags, advice, weather, figures, ground } = spotNow(told, dangers(), now)
         return [
           {
             texts: [warningToday(dangers(), now), advice?.aiAdvice, weather?.suggestion],
             windows: figures?.goldenWindows,
             isClosed: tags.includes('禁钓'),
-            isExposed,
+            isExposed: ground === 'reef',
           },
         ]
       }
@@ -127,11 +133,11 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
       const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
       const { code, data } = await guest.post('/v1/map/weather', { lat, lon })
       if (code !== 100) return () => []
-      const [came, { isExposed }] = [new Date(now), judgedWeather(data)]
+      const [came, { ground }] = [new Date(now), judgedWeather(data)]
       dangersOf(position, judgedWeather(data))
       return now => {
         const { forecastKeypoint, dangers } = parseWeatherSnapshot({ data, place: position, time: came }, now)
-        return [{ texts: [warningToday(dangers, now), forecastKeypoint], isExposed }]
+        return [{ texts: [warningToday(dangers, now), forecastKeypoint], isExposed: ground === 'reef' }]
       }
     },
 
@@ -143,15 +149,16 @@ function phoneOf({ guest }: Pick<Server, 'guest'>) {
         const { code, data } = await guest.post('/v1/map/indexData', asked)
         if (code !== 100) return () => [{ isClosed: code === 404 }]
         const told = readFishIndexData(data)!
-        const dangers = dangersOf(position, told)
+        const dangers = dangersOf(told.position ?? position, told)
         return now => {
-          const { aiAdvice, goldenWindowList, hourly, isExposed } = indexNow(told, dangers(), now)
+          const { aiAdvice, goldenWindowList, hourly, ground } = indexNow(told, dangers(), now)
           return [
             {
               texts: [warningToday(dangers(), now), aiAdvice?.fishingAdvice],
               windows: goldenWindowList,
               scores: hourly.map(({ hour, score }) => [hour, score]),
-              isExposed,
+              isExposed: ground === 'reef',
+              coast: told.coast,
             },
           ]
         }
@@ -180,10 +187,10 @@ function recommended({ windows = [], scores = [] }: Page, now: Date): number[] {
 }
 
 const told =
-  /(现在|(?<day>明天|后天|\d+日)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|水情危险|阵风可达|浪高2米|有大雨|有暴风雪|酷寒|酷热)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?<until>\d+)点前后(?!停)/g
+  /(现在|(?<day>明天|后天|\d+日)?(?:凌晨)?(?<from>\d+)点前后)又?(?<danger>有雷阵雨|风大浪急|能见度差|能见度又变差|浪又涨到2米|水情危险|阵风可达|浪高2米|有大雨|有暴雨，每|有暴风雪|酷寒|酷热)|(预计|至少)(?<lasts>持续)?到?(?<next>明天|后天|\d+日)?(?:凌晨)?(?<until>\d+)点(?:前后|以后)(?!停)/g
 
 /** These concern boats, reefs and flats. */
-const ofWaves = /阵风可达|浪高2米/
+const ofWaves = /阵风可达|浪高2米|浪又涨/
 
 /** The hours of today that a text forbids to whoever stands there, as its reader understands it. */
 function forbidden(text: string, now: Date, isExposed = false): number[] {
@@ -221,7 +228,18 @@ const textsOf = (pages: Page[]) =>
   [...new Set(pages.flatMap(({ texts = [] }) => texts.filter(text => text)))] as string[]
 
 function contradictions(place: string, answers: Answer[], time = new Date(now)): string[] {
-  const pages = answers.flatMap(answer => answer(time))
+  const all = answers.flatMap(answer => answer(time))
+  const coasts = new Set(all.map(({ coast }) => coast))
+  return [...coasts].flatMap(coast =>
+    contradictionsOf(
+      coast ?? place,
+      all.filter(page => page.coast === coast),
+      time,
+    ),
+  )
+}
+
+function contradictionsOf(place: string, pages: Page[], time: Date): string[] {
   const texts = textsOf(pages)
   const when = `${place}, ${new Date(time.getTime() + 8 * hourMs).toISOString().slice(0, 16)}`
   const praised = pages.filter(page => recommended(page, time).length > 0)
@@ -266,6 +284,7 @@ async function sampleWorld() {
     {
       name: 'a river with floods',
       position: ferry,
+      fish: crucian,
       pages: [
         phone.spot(add(placeKind.spot, '浦南渡口', ferry), ferry),
         phone.gauge(add(placeKind.levelStation, '浦南水文站', gauge), gauge),
@@ -277,7 +296,12 @@ async function sampleWorld() {
       fish: crucian,
       pages: [phone.spot(add(placeKind.spot, '松花江冰场', river), river)],
     },
-    { name: 'a lake with a season', position: taihu.center, pages: [phone.water(taihu.id, taihu.center)] },
+    {
+      name: 'a lake with a season',
+      position: taihu.center,
+      fish: crucian,
+      pages: [phone.water(taihu.id, taihu.center)],
+    },
   ]
   return {
     ...server,
@@ -404,7 +428,7 @@ test('a storm off 阳江 is the same on all pages, whichever of them heard of it
         if (swell && place.name !== '漠阳江边')
           silent.push(
             ...warned
-              .filter(text => !/不要上礁和出船|不要靠近水边/.test(text))
+              .filter(text => !/上礁和出船|不要靠近水边/.test(text))
               .map(text => `${place.name}, ${later.toISOString()}: "${text}"`),
           )
       }
@@ -535,7 +559,7 @@ test.each(['busy', 'error', 'nonsense'] as const)(
     expect([hours.大角湾礁石, hours.东平渔港外堤]).toEqual([[], []])
     expect([hours.漠阳江边, hours.阳江港内湾].every(open => open!.length > 0)).toBe(true)
     for (const answer of await askAll(places[0]!))
-      expect(textsOf(answer(new Date(now))).join()).toMatch('浪高未知，不要上礁和出船')
+      expect(textsOf(answer(new Date(now))).join()).toMatch('浪高未知，不要下滩、上礁和出船')
     await close()
   },
 )

@@ -48,7 +48,7 @@ test('all pages speak of the real weather, which is asked for once in an hour', 
     realtime: { temperature: 21.5, skycon: 'CLEAR_DAY', pressure: 101_420, humidity: 0.6, visibility: 24 },
   })
   for (const { data } of [weather, index, spot])
-    expect(toldWarning(data, now)).toMatch('15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到16点前后')
+    expect(toldWarning(data, now)).toMatch('15点前后有雷阵雨，及早收竿离开水边，别等打雷，预计持续到16点前后')
   expect(weather.data.realtime.wind).toMatchObject({ speed: 10.8, direction: 90, gust: 18 })
   expect(weather.data.daily.air_quality.aqi[0].avg).toEqual({ usa: 42 })
   expect(index.data.hourly[15]).toMatchObject({ weather: 'THUNDER_SHOWER' })
@@ -91,7 +91,7 @@ test('what is said of ice follows from the frost of the last weeks, which is ask
   expect(service.questions.filter(({ search }) => search.includes('past_days=60'))).toHaveLength(1)
   now += dayMs
   service.change = inWinter(4)
-  expect(await advice()).toMatch('冰已化酥，看着厚也不要踩上去')
+  expect(await advice()).toMatch('冰已经酥了，看着厚也不要上冰')
   service.mood = 'busy'
   service.moodyPart = 'past_days=60'
   now += 2 * dayMs
@@ -115,7 +115,7 @@ test('a reef is closed by the swell of a typhoon that is still far away', async 
   const reef = { kind: placeKind.spot, name: '白城礁石', position: wgs84(24.4329, 118.0993) }
   const waterSpotId = places.add({ ...reef, address: '', about: {} })
   const { data } = await guest.get('/v1/water/spotDetail', { waterSpotId })
-  expect(toldWarning(data, now)).toBe('13点前后浪高2米以上，不要上礁和出船，预计持续到明天16点前后')
+  expect(toldWarning(data, now)).toBe('13点前后浪高2米以上，不要下滩、上礁和出船，预计持续到明天16点前后')
   for (const { endHour } of data.dataAnalysis.goldenWindowList) expect(endHour).toBeLessThan(13)
   // Whoever is after carp has a pond behind the shore in mind.
   const lastHour = async (fishId: string) => {
@@ -159,7 +159,7 @@ test.each(['silent', 'nonsense', 'busy'] as const)(
     ])
     expect([weather.msg, index.msg]).toEqual(Array(2).fill('暂时没有天气数据，请稍后再试'))
     expect(spot.data).toMatchObject({ name: '浦南渡口', dataAnalysis: { goldenWindowList: [] } })
-    const warning = '20点前后有雷阵雨，打雷立即收竿离开水边'
+    const warning = '20点前后有雷阵雨，及早收竿离开水边，别等打雷'
     expect([spot.data.dayWeather, toldWarning(spot.data, now)]).toEqual([undefined, warning])
     expect(spot.data.aiAnalysis).toBeUndefined()
     expect(tides.data).toMatchObject({ fishingTimeList: [], seaTimeList: [] })

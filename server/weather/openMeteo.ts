@@ -1,8 +1,6 @@
 import { LRUCache } from 'lru-cache'
 import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import { nearestSea } from '../world/geography/openSea'
-import { waterAt } from '../world/geography/waterAt'
 import { frostDays, mayHaveIce } from '../world/sky/ice'
 import type { NatureSource } from './nature'
 import { namesOf, readHours, services, skyHourOf, type ToldHours } from './openHours'
@@ -29,9 +27,9 @@ const publicHosts: Record<Service, string> = {
   frost: 'api',
 }
 
-/** Yesterday comes with every forecast, and the day before it, as the pressure matters by its change. */
+/** The pressure matters by its change within a day, and rain for as long as rivers rise by it. */
 const forecasts: Record<Service, object> = {
-  air: { past_days: 2, forecast_days: 16 },
+  air: { past_days: 3, forecast_days: 16 },
   sea: { past_days: 2, forecast_days: 16 },
   quality: { past_days: 2 },
   frost: { past_days: frostDays, forecast_days: 1 },
@@ -117,13 +115,11 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
     name: 'Open-Meteo.com',
     isMadeUp: false,
 
-    async airAt(place, day) {
+    async airAt(place, day, coast) {
       const age = Math.round((midnightOf(dayOf(now())) - midnightOf(day)) / dayMs)
       if (age > oldest) return undefined
       const around = (days: number) => dayOf(midnightOf(day) + days * dayMs)
       const past = age > 1 && { start_date: around(-1), end_date: around(1) }
-      // The sea has no part in a lake beside it.
-      const coast = waterAt(place) ? undefined : nearestSea(place)
       const answerOf = (service: Service, { lat, lng } = cellOf(place)) =>
         lastAnswer(
           [service, lat, lng, past && day].join(),
@@ -148,6 +144,7 @@ export function openMeteo({ address, key }: WeatherService, now: () => number): 
           return skyHourOf(place, time, Object.assign({}, ...hours), isSheltered)
         },
         temperatureAt: time => frost?.hours.get(time.getTime())?.temperature,
+        knowsWaves: sea !== undefined && hasWaves(sea.hours),
         isOld: air.isOld,
       }
     },

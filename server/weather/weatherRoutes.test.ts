@@ -26,7 +26,7 @@ test('the app reads a whole forecast from the answer, and it is that of the one 
 
   const missing = (record: object) => Object.entries(record).filter(([, value]) => value === undefined)
   for (const record of [weather, ...weather.hourly, ...weather.daily]) expect(missing(record)).toEqual([])
-  expect(Object.keys(weather.daily[0]!)).toHaveLength(13)
+  expect(Object.keys(weather.daily[0]!)).toHaveLength(14)
   const { min, max } = weather.todayTemperature
   expect(min).toBeLessThanOrEqual(weather.temperature!)
   expect(max).toBeGreaterThanOrEqual(weather.temperature!)

@@ -15,7 +15,7 @@ import { noWeather } from './nature'
 export function weatherRoutes({ api, nature }: ServerParts) {
   api.post('/v1/map/weather', async ({ params, now }) => {
     const place = params.position() ?? home
-    const sky = (await nature.sky(place)) ?? refuse(noWeather)
+    const sky = (await nature.sky(place, undefined, { isTown: true })) ?? refuse(noWeather)
     return { ...forecast(sky, now), source: nature.sourceName }
   })
 }
@@ -34,12 +34,16 @@ function forecast(sky: Sky, now: number) {
   return {
     realtime: present ? writeAir('realtime', present) : {},
     hourly: hourly(hours),
-    daily: { ...daily(days), life_index: lifeIndices(days) },
+    daily: { ...daily(days), danger: dangersOf(sky, days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },
     forecast_keypoint: forecastSentence(sky, new Date(now)),
     ...sky.tellDangers(dayOf(now)),
   }
 }
+
+/** The list of dangers ends after some days, and people book their boats earlier. */
+const dangersOf = (sky: Sky, days: SkyDay[]) =>
+  days.map(({ day }) => ({ date: midnightText(day), value: sky.dangersOf(day) }))
 
 /** A series for each quantity, with an entry for each hour. */
 function hourly(hours: SkyHour[]) {

@@ -16,7 +16,7 @@ export const sampleNature = (now: () => number): NatureSource => ({
   name: '示例数据',
   isMadeUp: true,
 
-  async airAt(place) {
+  async airAt(place, _, sea) {
     const cell = cellOf(place)
     const end = midnightOf(dayOf(now())) + forecastDays * dayMs
     const hourAt = (time: Date) => {
@@ -26,7 +26,7 @@ export const sampleNature = (now: () => number): NatureSource => ({
       known.set(key, found)
       return found
     }
-    return { hourAt }
+    return { hourAt, knowsWaves: sea !== undefined }
   },
   levelAt,
 })

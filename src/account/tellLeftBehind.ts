@@ -2,9 +2,9 @@ import { unpublishedText } from '../catches/unpublished'
 import { showInfo } from '../common/popups/dialogs'
 import { toastRead } from '../common/popups/toast'
 import { countThingsOf, thingsText } from '../objects/ownThings'
+import { loginOf } from '../store/formerLogins'
 import { accountOf } from '../store/recordOwner'
 import { fetchGoneAccounts } from './api'
-import { loginOf } from './formerLogins'
 
 /**
  * A login has ended by itself, and another account has signed in: to the same user, who has chosen another way to sign

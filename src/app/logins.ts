@@ -1,7 +1,7 @@
 import { reaction, when } from 'mobx'
 import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
-import { pageStack } from '../navigation/stack'
+import { goTo, pageStack } from '../navigation/stack'
 import { loginExpiredText } from '../net/errors'
 import { onSessionExpired } from '../net/expiredLogin'
 import { session } from '../store/session'
@@ -11,9 +11,10 @@ import { session } from '../store/session'
  * in, they are closed, as they belong to the former user; only the main screen stays.
  */
 export function askForNewLogins() {
-  onSessionExpired(async () => {
+  onSessionExpired(async isSignedOut => {
     // During the start, the main screen would replace the login page, so it has to be there first.
     await when(() => pageStack.path !== '/')
+    if (isSignedOut) return leaveAll()
     await popups.restBusyDuring(askAgain)
   })
 
@@ -25,6 +26,12 @@ export function askForNewLogins() {
       else if (id !== former.id) pageStack.closeOpenedBefore(former.leftAt)
     },
   )
+}
+
+/** No page of the user's stays open for whoever holds the phone now. */
+function leaveAll() {
+  showToast('账号已退出登录，请重新登录')
+  goTo('/login')
 }
 
 async function askAgain() {

@@ -28,6 +28,9 @@ const services: Record<string, Service> = {
     import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
   ),
   渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
+  其他手机的渔获照片: forUser(() =>
+    import('../catches/drafts/cardsElsewhere').then(file => file.followOtherCards),
+  ),
   隐藏的渔获: forUser(() => import('../catches/drafts/hiddenLately').then(file => file.hideAgain)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })

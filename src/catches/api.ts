@@ -1,3 +1,4 @@
+import { type Gcj02, latLon } from '../base/coordinates'
 import { flat, listOrNone, optional, orElse, type RecordOf, record, text, yesNo } from '../base/readers'
 import { catchChanges } from '../caught/catchChanges'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
@@ -5,6 +6,7 @@ import type { ListPage } from '../common/loading/PagedList'
 import { readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { isGone } from '../net/errors'
 import { serverNow } from '../net/serverClock'
 import { forOwnServer } from '../platform/deployment'
 import { logError } from '../platform/log'
@@ -63,6 +65,10 @@ export const recogniseCatch = (url: string, signal: AbortSignal): Promise<Recogn
     listOrNone(record(recognised)),
     '识别失败',
   )
+
+/** Whether the server clearly finds neither water within half a kilometre of a place, nor one where people fish. */
+export const isFarFromWater = (place: Gcj02, signal: AbortSignal): Promise<boolean> =>
+  fetchDone(apiGet('/v1/waterAreas/nearestCheck', latLon(place), { signal }), '').then(() => false, isGone)
 
 /** For a draft of which the phone doesn't know whether it has become a catch. Only our own server knows them. */
 export async function withdrawCatch(draftId: string, signal: AbortSignal) {

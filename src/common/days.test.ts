@@ -1,7 +1,16 @@
 import { afterEach, expect, test } from 'vitest'
 import { clockOf, dayMs, dayOf, hourOf } from '../base/chinaTime'
 import { learnServerTime, trueNow } from '../net/serverClock'
-import { addDays, atClock, calendarDate, dateOnly, dayFromKey, formatDay, relativeDayLabel } from './days'
+import {
+  addDays,
+  atClock,
+  calendarDate,
+  dateOnly,
+  dayFromKey,
+  formatDay,
+  relativeDayLabel,
+  withYear,
+} from './days'
 import { readTime } from './format'
 
 const home = process.env.TZ
@@ -37,4 +46,12 @@ test('today is the true one on a phone whose clock is a year ahead', () => {
   learnServerTime(today.toUTCString(), 0)
   expect(dayOf(trueNow())).toBe(dayOf(today))
   learnServerTime(new Date().toUTCString(), 0)
+})
+
+test('a moment of another half-year has its year', () => {
+  const now = trueNow()
+  const patterns = [now - dayMs, now - 182 * dayMs, now - 184 * dayMs, now + 2 * dayMs].map(time =>
+    withYear(new Date(time), 'M月d日 HH:mm'),
+  )
+  expect(patterns).toEqual(['M月d日 HH:mm', 'M月d日 HH:mm', 'yyyy年M月d日 HH:mm', 'yyyy年M月d日 HH:mm'])
 })

@@ -1,4 +1,5 @@
 import { clockOf, dayMs, dayOf, inChina, isDay, midnightOf, minuteMs } from '../base/chinaTime'
+import { trueNow } from '../net/serverClock'
 import { writeDate } from './format'
 
 /** A day is the moment of its midnight in China, whatever the phone's clock says. */
@@ -53,6 +54,13 @@ export function atClock(text: string | undefined, day: Date): Date | undefined {
 
 /** As `formatDate` does, in China's time. */
 export const formatDay = (time: Date, pattern: string) => writeDate(inChina(time), pattern)
+
+/** A pattern of month and day, with the year unless the moment lies within the past half-year. */
+export function withYear(time: Date, pattern: string): string {
+  const age = trueNow() - time.getTime()
+  if (age > -dayMs && age < 183 * dayMs) return pattern
+  return `yyyy${pattern.includes('月') ? '年' : '-'}${pattern}`
+}
 
 /** Monday is 0. */
 export function weekdayIndex(time: Date): number {

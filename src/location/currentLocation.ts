@@ -32,6 +32,11 @@ class CurrentLocation {
     return this.published ?? firstKnownLocation()
   }
 
+  /** Else only the network has told a place, or nobody has. */
+  get isMeasured(): boolean {
+    return this.fix?.isIpLocation === false
+  }
+
   get position(): Gcj02 | undefined {
     return this.fix?.gcj02
   }

@@ -1,11 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { dayMs, hourMs } from '../base/chinaTime'
-import { convertCoordinates, gcj02 } from '../base/coordinates'
-import type { Danger } from '../shared/sky/danger'
-import { isOpen, type Stretch } from '../shared/sky/judgement'
+import { type Gcj02, gcj02 } from '../base/coordinates'
+import { closes, type Danger, type Ground, grounds } from '../shared/sky/danger'
+import { isOpen, type Judged, type Stretch } from '../shared/sky/judgement'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
-import { currentLocation } from './currentLocation'
 import { LatestDangers } from './latestDangers'
 
 const now = Date.parse('2027-07-20T14:00:00+08:00')
@@ -15,10 +14,10 @@ beforeEach(async () => {
 })
 
 const at = (hour: number) => new Date(now + (hour - 14) * hourMs)
-const lasting = (danger: Danger, from: number, until: number, isForEverybody = true): Stretch => ({
+const lasting = (danger: Danger, from: number, until: number): Stretch => ({
   from: at(from),
   until: at(until),
-  isForEverybody,
+  closes: grounds.filter(ground => closes(danger, ground)),
   dangers: [{ danger, from: at(from), until: at(until) }],
 })
 
@@ -41,33 +40,49 @@ test('the newest list holds on all pages near its place, and on none elsewhere',
   latest.learn(harbour, { dangers: storm })
   const own = { dangers: [lasting('fog', 20, 22), lasting('flood', 0, 30)] }
   expect(told(latest.at(nextDoor, own, morning))).toEqual(['flood', 'storm'])
-  expect(told(latest.at(inland, own, morning))).toEqual(['fog', 'flood'])
+  expect(told(latest.at(inland, own, morning))).toEqual(['flood', 'fog'])
   // What is newer knows better, and of days beyond the list's reach it says nothing.
-  expect(told(latest.at(nextDoor, own, new Date(now + 1)))).toEqual(['fog', 'flood'])
-  expect(told(latest.at(nextDoor, own, morning, new Date(now + 5 * dayMs)))).toEqual(['fog', 'flood'])
+  expect(told(latest.at(nextDoor, own, new Date(now + 1)))).toEqual(['flood', 'fog'])
+  expect(told(latest.at(nextDoor, own, morning, new Date(now + 5 * dayMs)))).toEqual(['flood', 'fog'])
 })
 
 test('waves close the reef next door, whose own answer is older, and not the sheltered shore', () => {
   const latest = new LatestDangers(memory())
-  latest.learn(harbour, { dangers: [lasting('swell', 15, 40, false)] })
-  const isOpenAt = (isExposed: boolean) => isOpen(latest.at(nextDoor, { isExposed }), at(16), at(17))
-  expect([isOpenAt(true), isOpenAt(false)]).toEqual([false, true])
+  latest.learn(harbour, { dangers: [lasting('swell', 15, 40)], knowsWaves: true })
+  const isOpenAt = (ground: Ground) => isOpen(latest.at(nextDoor, { ground }), 'shore', at(16), at(17))
+  expect([isOpenAt('reef'), isOpenAt('shore')]).toEqual([false, true])
 })
 
-test('out at sea all pages about the user’s place go by the last that was heard ashore', () => {
+test('out on the rock neither a calm pond nor the calm of last week hides this morning’s swell', () => {
   const latest = new LatestDangers(memory())
-  latest.learn(harbour, { dangers: [lasting('storm', 20, 40)] })
-  const atSea = gcj02(21.5, 112.1)
-  const morning = new Date(now - 5 * hourMs)
-  expect(latest.at(atSea, { dangers: [] }, morning)).toEqual([])
-  currentLocation.publish({ gcj02: atSea, wgs84: convertCoordinates(atSea, 'wgs84'), isIpLocation: false })
-  expect(told(latest.at(atSea, { dangers: [] }, morning))).toEqual(['storm'])
+  const rock = gcj02(21.7, 112)
+  const hear = (hour: number, position: Gcj02, answer: Partial<Judged>) => {
+    vi.setSystemTime(at(hour))
+    latest.learn(position, answer)
+  }
+  hear(-60, gcj02(21.72, 112.02), { dangers: [], knowsWaves: true })
+  hear(8, gcj02(21.78, 112), { dangers: [lasting('swell', 8, 40)], knowsWaves: true })
+  hear(9, gcj02(21.71, 112), { dangers: [] })
+  expect(told(latest.at(rock))).toEqual(['swell'])
+  // Of those that are about as new, the nearest to the sea in question counts.
+  hear(10, gcj02(21.7, 112.1), { dangers: [], knowsWaves: true })
+  expect(told(latest.at(rock))).toEqual(['swell'])
+  hear(11, gcj02(21.73, 112.01), { dangers: [], knowsWaves: true })
+  expect(told(latest.at(rock))).toEqual([])
+})
+
+test('an answer that judges no hours takes back no warning, and is judged by the phone where there is none', () => {
+  const latest = new LatestDangers(memory())
+  const answer = { reckoned: [lasting('fog', 20, 22)] }
+  expect(told(latest.at(harbour, answer, new Date(now)))).toEqual(['fog'])
+  latest.learn(harbour, { dangers: [lasting('storm', 16, 40)] })
+  expect(told(latest.at(harbour, answer, new Date(now + 1)))).toEqual(['storm'])
 })
 
 test('whoever looked at a lake behind the dunes is still warned of the waves before them', () => {
   const latest = new LatestDangers(memory())
   latest.learn(harbour, { dangers: [lasting('thunder', 15, 16)] })
-  const reef = { isExposed: true, dangers: [lasting('swell', 15, 40), lasting('fog', 20, 22)] }
+  const reef = { knowsWaves: true, dangers: [lasting('swell', 15, 40), lasting('fog', 20, 22)] }
   expect(told(latest.at(nextDoor, reef, new Date(now - hourMs)))).toEqual(['swell', 'thunder'])
 })
 

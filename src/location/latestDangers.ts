@@ -2,14 +2,20 @@ import { observableRef, runInAction } from 'mobx'
 import { dayOf, hourMs, midnightOf } from '../base/chinaTime'
 import { convertCoordinates, type Position, readWgs84 } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { listOf, moment, record, secondsOf } from '../base/readers'
+import { isTrue, listOf, moment, record, secondsOf } from '../base/readers'
 import { trueNow } from '../net/serverClock'
 import { logWarning } from '../platform/log'
-import { concernsEverybody } from '../shared/sky/danger'
-import { type Judged, judged, judgedAhead, type Stretch, writeDangers } from '../shared/sky/judgement'
+import type { Danger } from '../shared/sky/danger'
+import {
+  type Judged,
+  judged,
+  judgedAhead,
+  type Stretch,
+  seenFrom,
+  writeDangers,
+} from '../shared/sky/judgement'
 import { LargeStore } from '../store/database'
-import { currentLocation } from './currentLocation'
-import { isNear, isUnderSameSky } from './nearness'
+import { isAtSameShore, isUnderSameSky, neighbourhoodsBetween } from './nearness'
 
 /** What an answer has told of a place's hours from its day on. */
 interface Told {
@@ -18,9 +24,16 @@ interface Told {
   /** So far it reaches. */
   until: Date
   dangers: readonly Stretch[]
+  /** Else it may be about a pond, and is no sign of a calm sea. */
+  knowsWaves: boolean
 }
 
-const readTold = listOf(record({ position: readWgs84, time: moment, until: moment, ...judged }))
+const readTold = listOf(
+  record({ ...judged, position: readWgs84, time: moment, until: moment, knowsWaves: isTrue }),
+)
+
+/** Milliseconds within which of several lists the nearest says more than the newest. */
+const asNew = 6 * hourMs
 
 const most = 20
 
@@ -44,12 +57,13 @@ export class LatestDangers {
   /** @param until how far a list reaches that the phone has made itself */
   learn(
     position: Position | undefined,
-    { dangers }: Pick<Judged, 'dangers'>,
+    { dangers, knowsWaves = false }: Partial<Judged>,
     until = new Date(midnightOf(dayOf(trueNow())) + judgedAhead),
   ) {
     if (!position || !dangers) return
-    const own = { position, time: new Date(trueNow()), until, dangers: dangers.filter(isOfAir) }
-    this.told = [own, ...this.told.filter(other => !isNear(other.position, position))].slice(0, most)
+    const time = new Date(trueNow())
+    const own = { position, time, until, dangers: dangers.filter(each => !isFlood(each)), knowsWaves }
+    this.told = [own, ...this.told.filter(other => !isAtSameShore(other.position, position))].slice(0, most)
     void this.recall().then(() => this.keep())
   }
 
@@ -64,42 +78,42 @@ export class LatestDangers {
   }
 
   /**
-   * What holds at a place.
+   * What holds at a place, as whoever stands there sees it.
    * @param told what the page's own answer says, and when that came
    * @param from when the hours begin of which the page speaks
    */
   at(
     position: Position,
     told: Partial<Judged> = {},
-    time?: Date,
+    time = new Date(0),
     from = new Date(trueNow()),
   ): readonly Stretch[] {
     void this.recall()
-    const { dangers: own = [], isExposed } = told
-    const last = this.lastAt(position)
-    if (!last || (time && time >= last.time) || from >= last.until) return own
-    const { until, dangers } = last
-    // A list without waves may be about a lake beside the sea.
-    const isOfSea = dangers.some(isOfWaves)
-    return [
-      // A flood is a place's own.
-      ...own.filter(
-        stretch => !isOfAir(stretch) || (isOfWaves(stretch) && !isOfSea) || stretch.from >= until,
-      ),
-      ...dangers
-        .filter(({ from }) => from < until)
-        .map(stretch => ({ ...stretch, isForEverybody: isExposed || concernsAll(stretch) })),
-    ]
+    const { dangers, knowsWaves = false, reckoned = [], ground } = told
+    const own = dangers && { position, time, until: endless, dangers, knowsWaves }
+    const lists = [...(own ? [own] : []), ...this.heardAround(position, from)]
+    const air = holdingAt(position, lists)
+    if (!air) return reckoned
+    const sea = holdingAt(
+      position,
+      lists.filter(each => each.knowsWaves),
+    )
+    const isInland = own !== undefined && !knowsWaves && !own.dangers.some(isOfWaves)
+    const ofSea = isInland ? [] : (sea?.dangers ?? dangers ?? reckoned).filter(isOfSea)
+    const heard = air === sea ? air.dangers : [...ofSea, ...air.dangers.filter(each => !isOfWaves(each))]
+    // A flood is a river's own, and so is what comes after the list's end.
+    const isOwn = (stretch: Stretch) => isFlood(stretch) || stretch.from >= air.until
+    return seenFrom(ground, [...(dangers ?? []).filter(isOwn), ...heard.filter(each => !isOwn(each))])
   }
 
-  private lastAt(position: Position): Told | undefined {
-    // A clock gone wrong may have dated one into the future.
-    const past = this.told.filter(({ time }) => time.getTime() < trueNow() + hourMs)
-    const near = past.find(each => isNear(each.position, position))
-    if (near || past.length === 0) return near
-    // Out at sea each page about the user's place stands in with what it knows of the harbour, or of somewhere else.
-    const { position: user } = currentLocation
-    return user && isNear(user, position) ? past.find(each => isUnderSameSky(each.position, user)) : undefined
+  private heardAround(position: Position, from: Date): Told[] {
+    return this.told.filter(
+      each =>
+        // A clock gone wrong may have dated one into the future.
+        each.time.getTime() < trueNow() + hourMs &&
+        from < each.until &&
+        isUnderSameSky(each.position, position),
+    )
   }
 
   /** Reads what the phone has kept. */
@@ -111,7 +125,7 @@ export class LatestDangers {
   private async readKept() {
     const kept = readTold(await this.store.get('all')) ?? []
     runInAction(() => {
-      const isNew = ({ position }: Told) => !this.told.some(each => isNear(each.position, position))
+      const isNew = ({ position }: Told) => !this.told.some(each => isAtSameShore(each.position, position))
       this.told = [
         ...this.told,
         ...kept.flatMap(({ dangers, ...each }) => (dangers ? { ...each, dangers } : [])).filter(isNew),
@@ -120,19 +134,38 @@ export class LatestDangers {
   }
 
   private async keep() {
-    const rows = this.told.map(({ position, time, until, dangers }) => ({
+    const rows = this.told.map(({ position, time, until, dangers, knowsWaves }) => ({
       position: convertCoordinates(position, 'wgs84'),
       time: secondsOf(time),
       until: secondsOf(until),
-      ...writeDangers(dangers, {}),
+      dangers: writeDangers(dangers),
+      knowsWaves,
     }))
     await this.store.set('all', rows).catch(error => logWarning('保存最近的预警失败', error))
   }
 }
 
-const isOfAir = ({ dangers }: Stretch) => dangers.every(({ danger }) => danger !== 'flood')
-const isOfWaves = ({ dangers }: Stretch) =>
-  dangers.some(({ danger }) => danger === 'swell' || danger === 'unknownWaves')
-const concernsAll = ({ dangers }: Stretch) => dangers.some(({ danger }) => concernsEverybody(danger))
+const endless = new Date(8.64e15)
+
+/** Of the lists that are about as new as the newest, that of the nearest place; of one neighbourhood the newest. */
+function holdingAt(position: Position, lists: readonly Told[]): Told | undefined {
+  const newest = Math.max(...lists.map(({ time }) => time.getTime()))
+  return lists
+    .filter(({ time }) => newest - time.getTime() < asNew)
+    .toSorted(
+      (a, b) =>
+        neighbourhoodsBetween(a.position, position) - neighbourhoodsBetween(b.position, position) ||
+        b.time.getTime() - a.time.getTime(),
+    )[0]
+}
+
+const hasAny =
+  (...kinds: Danger[]) =>
+  ({ dangers }: Stretch) =>
+    dangers.some(({ danger }) => kinds.includes(danger))
+const isFlood = hasAny('flood')
+const isOfWaves = hasAny('swell', 'unknownWaves')
+/** The highest waves are a storm. */
+const isOfSea = hasAny('swell', 'unknownWaves', 'storm')
 
 export const latestDangers = new LatestDangers(new LargeStore('dangers'))

@@ -4,6 +4,10 @@ import { haversineMeters } from '../shared/distance'
 /** Metres within which weather and city are the same. */
 const sameCity = 3000
 
+/** How many times as far from each other they lie. */
+export const neighbourhoodsBetween = (a: Position, b: Position) =>
+  Math.floor(haversineMeters(a, b) / sameCity)
+
 export const isNear = (a: Position, b: Position) => haversineMeters(a, b) < sameCity
 
 /** Metres. Fishing can be forbidden at the water's edge and allowed a few steps away. */

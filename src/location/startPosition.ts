@@ -40,6 +40,11 @@ export async function locateWithPlaceNames(
   return fix
 }
 
+/** For pages that speak of the user's own place: asks for the permission once in a run of the app. */
+export async function locateOnceAsked() {
+  if (!currentLocation.isMeasured) await locateWithPlaceNames({ shortTimeout: false })
+}
+
 /**
  * For the locate buttons: asks for the permission if need be, and tells the user what is in the way.
  * @param ifRough what he reads when the phone knows no better than roughly where he is

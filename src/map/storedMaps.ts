@@ -8,6 +8,7 @@ import {
   roadNetworksOf,
 } from '../shared/mapSource'
 import { preference } from '../store/preferences'
+import { noteFormerMaps } from './tiles/formerMaps'
 import { tileUrlsOf } from './tileUrls'
 
 /** The list of map sources as the server last gave it; the map starts from it without a network. */
@@ -32,6 +33,7 @@ const storedSummary = preference(
 export const readStoredSources = (): MapSource[] => storedSources.get()?.gisList ?? []
 
 export function storeSources(sources: MapSource[], activeId: string | undefined) {
+  noteFormerMaps(readStoredSources(), sources)
   const gisList = sources.map(source => {
     const tiles = tileUrlsOf(source)
     return { ...source, active: source.id === activeId, tiles, luwang: source.tileType === 2 ? tiles : [] }

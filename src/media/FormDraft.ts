@@ -11,7 +11,7 @@ import { showToast } from '../common/popups/toast'
 import { whileWanted } from '../net/sendInTurn'
 import { logWarning } from '../platform/log'
 import type { RecordList } from '../store/RecordList'
-import { beginner, guestEnding } from '../store/recordOwner'
+import { beginner } from '../store/recordOwner'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
 import type { PhotoForm } from './choosePhotos'
@@ -205,12 +205,7 @@ export class FormDraft<T extends Words> {
 
   private get keptPhotos() {
     const { kind } = this.form
-    return kind ? photosOf(kind, this.photosId) : []
-  }
-
-  /** The photos of all forms lie in one list, where those of a guest must not meet the others. */
-  private get photosId(): string {
-    return this.untouched.id + guestEnding()
+    return kind ? photosOf(kind, this.untouched.id) : []
   }
 
   /** Needs no end: it watches nothing but the draft itself, and goes from the memory with it. */
@@ -228,7 +223,7 @@ export class FormDraft<T extends Words> {
     this.store(write => {
       if (!isChanged) return this.remove(write)
       write.put(this.drafts, { ...words, draftId, updatedAt: uniqueMilliseconds(), ...(kind && { photos }) })
-      if (kind) this.photos.keepNew(write, { kind, recordId: this.photosId })
+      if (kind) this.photos.keepNew(write, { kind, recordId: this.untouched.id })
       for (const photo of this.keptPhotos)
         if (!photos.includes(referenceTo(photo.id))) removePhoto(write, photo.id)
     })

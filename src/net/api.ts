@@ -78,7 +78,7 @@ async function askWithLogin(call: Call): Promise<ApiResult> {
     return isHidden ? { code: serverCode.loginExpired, msg: loginExpiredText } : answer
   } catch (error) {
     if (!(error instanceof LoginExpiredException)) throw error
-    await renewLogin(token)
+    await renewLogin(token, error.code === serverCode.signedOut)
     if (call.signal?.aborted || token === '') throw error
     if (session.signedIn) {
       // Nothing is done in the name of another account.

@@ -100,9 +100,11 @@ export function checkApiResponse({ status, body, skipAuthCheck }: Reply): ApiRes
   expectServer({ status, body })
   const envelope = readEnvelope(body)
   const expired =
-    status === 401 || status === 403 || (status < 300 && envelope.code === serverCode.loginExpired)
+    status === 401 ||
+    status === 403 ||
+    (status < 300 && [serverCode.loginExpired, serverCode.signedOut].some(code => code === envelope.code))
   if (expired && !skipAuthCheck) {
-    const code = status < 300 ? serverCode.loginExpired : status
+    const code = status < 300 ? envelope.code : status
     const message = statusErrorMessage(loginExpiredText, envelope.msg, code)
     throw new LoginExpiredException(message, code)
   }

@@ -71,3 +71,16 @@ test('a clock that is set right needs no satellites any more', async () => {
   vi.setSystemTime(truth + hourMs)
   expect(clock.trueNow()).toBe(truth + hourMs)
 })
+
+test('a phone that went on from where it stopped says so while no satellites tell the day', async () => {
+  const storage = memoryStorage()
+  const evening = await start(truth, 0, storage)
+  evening.learnServerTime(new Date(truth).toUTCString(), 0)
+  const later = truth + 35 * dayMs
+  const clock = await start(later, -35 * dayMs + hourMs, storage)
+  clock.learnServerTime(new Date(later).toUTCString(), 0)
+  expect([clock.trueNow(), clock.disputedDays()]).toEqual([truth + hourMs, 34])
+  const { hearSatellites } = await import('../platform/positionTimes')
+  hearSatellites(later)
+  expect([clock.trueNow(), clock.disputedDays()]).toEqual([later, 0])
+})

@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx'
 import { dayMs } from '../base/chinaTime'
 import { optional, record, wholeNumber } from '../base/readers'
 import { behindSatellites } from '../platform/positionTimes'
@@ -8,7 +9,7 @@ import { preference } from '../store/preferences'
 const tolerance = 5000
 
 /** How far the phone's clock is behind; missing until an answer has told. */
-let behind: number | undefined
+const behind = observable.box<number | undefined>()
 
 /** The same, as long as no answer has told: taken from the last run. */
 let assumed = 0
@@ -52,18 +53,19 @@ export function learnServerTime(date: string | null, roundTrip: number) {
   if (Number.isNaN(told)) return
   const ahead = Date.now() - told
   const right = ahead > -tolerance && ahead < roundTrip + tolerance
-  const before = behind
-  behind = right ? 0 : roundTrip / 2 - ahead
-  if (before === undefined || Math.abs(before - behind) > tolerance) keep(told, behind)
-  if (Math.abs(behind) >= dayMs || Math.abs(told - (agreed ?? 0)) < dayMs) return
+  const before = behind.get()
+  const by = right ? 0 : roundTrip / 2 - ahead
+  if (before === undefined || Math.abs(before - by) > tolerance) keep(told, by)
+  runInAction(() => behind.set(by))
+  if (Math.abs(by) >= dayMs || Math.abs(told - (agreed ?? 0)) < dayMs) return
   agreed = told
   keepAgreed(told)
 }
 
-export const knowsServerTime = () => behind !== undefined
+export const knowsServerTime = () => behind.get() !== undefined
 
 /** The present moment by the server's clock, as far as it is known: for what the server judges by its time. */
-export const serverNow = () => Date.now() + (behind ?? assumed)
+export const serverNow = () => Date.now() + (behind.get() ?? assumed)
 
 /**
  * The present moment, for all that people see, keep and go out by. A network sets the phone's clock, and nobody may have
@@ -79,4 +81,8 @@ export function trueNow(): number {
 }
 
 /** By how many milliseconds phone and server differ, while nothing tells which of them is wrong. */
-export const disputedTime = () => (behindSatellites() > 0 ? 0 : Math.abs(behind ?? 0))
+export const disputedTime = () => (behindSatellites() > 0 ? 0 : Math.abs(behind.get() ?? 0))
+
+/** So many days the server is away from what the app shows as today, while nothing tells which of them is wrong. */
+export const disputedDays = () =>
+  disputedTime() > 0 ? Math.floor(Math.abs(serverNow() - trueNow()) / dayMs) : 0

@@ -74,19 +74,22 @@ test('each gets what he made before he signed in, however quickly accounts chang
   }
 })
 
-test('a form that changes something of the account before stays with it', async () => {
-  const forms = new RecordList('forms', { ofForms: true, read: record({ id: text }) })
-  const formIds = () => forms.items.map(({ id }) => id)
+test('whoever signs out finds all again, and a guest neither sees it nor mixes with it', async () => {
+  const forms = new RecordList('forms', { read: record({ id: text }) })
+  const seen = async () => {
+    await Promise.all([forms.load(), mapObjects.load(), waitingPhotos.load()])
+    return [ids().sort(), forms.items.map(({ id }) => id), waitingPhotos.items.length]
+  }
   handRecordsTo('qian')
   await add('secret place')
   await forms.put({ id: 'of qian' })
   beGuest({ signedOut: true })
-  await forms.load()
-  expect(formIds()).toEqual([])
-  for (const id of ['secret place', 'new place']) await forms.put({ id })
+  expect(await seen()).toEqual([[], [], 0])
+  await add('of a guest')
+  await forms.put({ id: 'new place' })
   handRecordsTo('wu')
   await moveGuestRecords()
-  await expect.poll(formIds).toEqual(['new place'])
+  await expect.poll(seen).toEqual([['of a guest'], ['new place'], 1])
   handRecordsTo('qian')
-  await expect.poll(() => formIds().sort()).toEqual(['of qian', 'secret place'])
+  expect(await seen()).toEqual([['secret place'], ['of qian'], 1])
 })

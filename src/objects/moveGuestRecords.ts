@@ -1,11 +1,10 @@
 import { inTurn } from '../base/inTurn'
-import { anyRecord, text } from '../base/readers'
+import { anyRecord } from '../base/readers'
 import { showToastNext } from '../common/popups/toast'
 import { waitingPhotos } from '../media/uploads/waitingPhotos'
-import { syncKinds } from '../shared/syncKinds'
 import { isDefaultFolder, mapFolders } from '../store/folderStore'
 import { readPlaced } from '../store/OwnedRecords'
-import { guestNow, type HandOver, handOverIsDone, handOvers, withoutGuest } from '../store/recordOwner'
+import { guestNow, type HandOver, handOverIsDone, handOvers } from '../store/recordOwner'
 import {
   changedAt,
   moveRows,
@@ -20,10 +19,7 @@ import { syncHandlers } from './sync/syncHandlers'
 
 const next = inTurn()
 
-/**
- * Moves what was made while nobody was signed in to whoever signed in next. Until then it lies among the records of
- * the account before.
- */
+/** Moves what was made while nobody was signed in to whoever signed in next. */
 export const moveGuestRecords = () =>
   next(async () => {
     for (const handOver of handOvers()) {
@@ -38,34 +34,24 @@ export const moveGuestRecords = () =>
 async function move(handOver: HandOver): Promise<number> {
   const { owner, to } = handOver
   const records = await recordsOfOwner(owner)
-  const [photos, others] = parted(records, ({ list }) => list === waitingPhotos.name)
-  const [made, staying] = parted(others, each => isMadeIn(handOver, each))
-  const ids = new Set(staying.filter(isThing).map(({ id }) => id))
-  // A form that changes a record of the account before stays with it.
-  const isAboutStaying = ({ id, row }: OwnRecord) => ids.has(text(recordIn(row).editedId) ?? id)
-  const heirs = new Map(made.map(each => [nameOf(each), isAboutStaying(each) ? owner : to]))
-  const photosToo = photos.filter(photo => {
-    const { kind, recordId } = recordIn(photo.row)
-    return heirs.has(String(recordId)) && (String(kind) in syncKinds || isMadeIn(handOver, photo))
-  })
-  for (const photo of photosToo) heirs.set(nameOf(photo), heirs.get(String(recordIn(photo.row).recordId))!)
-
-  const moved = new Set([...made, ...photosToo].map(keyOf))
+  const isPhoto = ({ list }: OwnRow) => list === waitingPhotos.name
+  const made = records.filter(each => !isPhoto(each) && isMadeIn(handOver, each))
+  const ids = new Set(made.map(({ id }) => String(id)))
+  // A photo goes with the record that shows it.
+  const photos = records.filter(each => isPhoto(each) && ids.has(String(recordIn(each.row).recordId)))
+  const moved = new Set([...made, ...photos].map(keyOf))
+  const movedIds = new Set([...made, ...photos].map(({ id }) => id))
   const known = new Set(records.map(keyOf))
   // The parts of a record lie in lists of their own.
   const rows = (await rowsOfOwner(owner)).filter(each =>
-    known.has(keyOf(each)) ? moved.has(keyOf(each)) : heirs.has(nameOf(each)),
+    known.has(keyOf(each)) ? moved.has(keyOf(each)) : movedIds.has(each.id),
   )
-  const moves = rows.map(row => ({
-    ...row,
-    to: { owner: heirs.get(nameOf(row))!, list: withoutGuest(row.list) },
-  }))
   await moveRows(
     owner,
-    moves.filter(({ list, to }) => to.owner !== owner || to.list !== list || list === waitingPhotos.name),
-    (row, there) => (there === undefined || changedAt(row) >= changedAt(there) ? asUsers(row) : there),
+    rows.map(row => ({ ...row, to: { owner: to, list: row.list } })),
+    (row, there) => (there === undefined || changedAt(row) >= changedAt(there) ? row : there),
   )
-  return owner === to ? 0 : made.filter(each => isThing(each) && recordIn(each.row).deletedAt == null).length
+  return made.filter(each => isThing(each) && recordIn(each.row).deletedAt == null).length
 }
 
 /** What the user finds in his folders, not a form. */
@@ -73,10 +59,7 @@ const isThing = ({ list }: OwnRow) => syncHandlers.some(each => each.list.name =
 
 const keyOf = ({ list, id }: OwnRow) => `${list} ${id}`
 
-/** By which its photos and parts know it: forms of a guest may have the same ids as those of an account. */
-const nameOf = ({ list, id }: OwnRow) => `${id}${list.slice(withoutGuest(list).length)}`
-
-/** What a server knows is somebody's: its answer may have come when he had just signed out. */
+/** What a server knows is somebody's: its answer may have come when his login had just ended. */
 function isMadeIn({ since }: HandOver, { list, id, row }: OwnRecord): boolean {
   const { remoteId, syncMeta } = recordIn(row)
   const { baseVersion, syncState } = anyRecord(syncMeta) ?? {}
@@ -84,17 +67,4 @@ function isMadeIn({ since }: HandOver, { list, id, row }: OwnRecord): boolean {
   if (isKnown || list === syncNotes.name) return false
   if (list === mapFolders.name && isDefaultFolder(String(id))) return false
   return readPlaced(row)?.guest === since
-}
-
-/** A photo then belongs to a form of the user's own. */
-function asUsers(row: unknown): unknown {
-  const record = recordIn(row)
-  const { recordId } = record
-  return typeof recordId === 'string'
-    ? { ...anyRecord(row), record: { ...record, recordId: withoutGuest(recordId) } }
-    : row
-}
-
-function parted<T>(all: readonly T[], isFirst: (each: T) => boolean): [T[], T[]] {
-  return [all.filter(isFirst), all.filter(each => !isFirst(each))]
 }

@@ -19,13 +19,24 @@ const daysAhead = (day: string, days: number) => dayOf(midnightOf(day) + days * 
 /** "2月1日" */
 const inWords = (day: string) => `${Number(day.slice(5, 7))}月${Number(day.slice(8))}日`
 
+/** Days of China, yyyy-MM-dd, both included. */
+export interface Period {
+  from: string
+  until: string
+}
+
+export const isWithin = ({ from, until }: Period, day: string) => from <= day && day <= until
+
+/** "9月1日至9月30日" */
+export const periodInWords = ({ from, until }: Period) => `${inWords(from)}至${inWords(until)}`
+
 /** For how many days it is announced that a water closes. */
 const noticeDays = 14
 
 export interface SeasonNotes {
   /** "至8月31日" while it lasts; missing where a place never opens. */
   until?: string
-  /** "2月1日起禁渔" when it begins soon. */
+  /** "2月1日起禁钓" when it begins soon. */
   from?: string
 }
 
@@ -38,7 +49,7 @@ export function seasonNotes(seasons: readonly Season[], day: string): SeasonNote
   if (change === undefined) return {}
   return isClosed
     ? { until: `至${inWords(daysAhead(day, change - 1))}` }
-    : { from: `${inWords(daysAhead(day, change))}起禁渔` }
+    : { from: `${inWords(daysAhead(day, change))}起禁钓` }
 }
 
 /** What the tags of a place say where nobody may fish now. */

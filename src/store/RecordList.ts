@@ -1,35 +1,29 @@
 import { type LooseRecord, text } from '../base/readers'
 import { logError } from '../platform/log'
 import { OwnedRecords, type RecordForm } from './OwnedRecords'
-import { guestEnding, guestNow, recordOwner } from './recordOwner'
+import { guestNow, recordOwner } from './recordOwner'
 import { keyOf, onMovedRows } from './recordRows'
 import { writeRecords } from './writeRecords'
 
 /**
- * A list of the user's own records, each a row in the phone's database. It belongs to the account that last
- * signed in here, also after a logout; what was made before any sign-in goes to the first account.
+ * A list of the user's own records, each a row in the phone's database. Every account has its own; what was made before
+ * any sign-in goes to the first one.
  */
 export class RecordList<T extends object> {
   private readonly accounts = new Map<string, OwnedRecords<T>>()
   /** How a record is stored and read. */
   readonly form: RecordForm<T>
-  private readonly isOfForms: boolean
 
-  /**
-   * `name` is the list's stored name. Records are stored as they are unless `write` says how. What stands `ofForms` is
-   * shown to nobody else once its user has signed out, as records are: a guest begins with empty forms.
-   */
+  /** `name` is the list's stored name. Records are stored as they are unless `write` says how. */
   constructor(
     readonly name: string,
     {
       id = 'id',
       write = record => ({ ...record }) as LooseRecord,
       read,
-      ofForms = false,
-    }: Pick<RecordForm<T>, 'read'> & Partial<RecordForm<T>> & { ofForms?: boolean },
+    }: Pick<RecordForm<T>, 'read'> & Partial<RecordForm<T>>,
   ) {
     this.form = { id, read, write }
-    this.isOfForms = ofForms
     onMovedRows(news => {
       for (const { name: moved, id } of news)
         this.accounts.get(keyOf(moved).join())?.refresh(String(id[0])).catch(this.notRead)
@@ -77,11 +71,11 @@ export class RecordList<T extends object> {
 
   /** Those of the account to whom the records on this phone belong now. */
   get own(): OwnedRecords<T> {
-    return this.of(recordOwner(), this.isOfForms ? guestEnding() : '')
+    return this.of(recordOwner())
   }
 
-  of(owner: string, ending = ''): OwnedRecords<T> {
-    const name = { owner, list: this.name + ending }
+  of(owner: string): OwnedRecords<T> {
+    const name = { owner, list: this.name }
     const key = keyOf(name).join()
     const own = this.accounts.get(key) ?? new OwnedRecords(name, this.form)
     this.accounts.set(key, own)

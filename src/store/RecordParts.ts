@@ -1,5 +1,5 @@
 import type { Reader } from '../base/readers'
-import { guestEnding, recordOwner } from './recordOwner'
+import { recordOwner } from './recordOwner'
 import { type ListName, readRows } from './recordRows'
 
 /** What belongs to a record and is too large to stay in memory, such as the points of a track in blocks. */
@@ -7,8 +7,6 @@ export class RecordParts<T> {
   constructor(
     readonly name: string,
     private readonly read: Reader<T>,
-    /** As the list of the records. */
-    private readonly options: { ofForms?: boolean } = {},
   ) {}
 
   /** Those of one record, by their numbers. */
@@ -23,6 +21,6 @@ export class RecordParts<T> {
   }
 
   get own(): ListName {
-    return { owner: recordOwner(), list: this.name + (this.options.ofForms ? guestEnding() : '') }
+    return { owner: recordOwner(), list: this.name }
   }
 }

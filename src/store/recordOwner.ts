@@ -14,11 +14,11 @@ import { uniqueMilliseconds } from '../base/uniqueTime'
 import { logError } from '../platform/log'
 import { preference, removeTextsOf } from './preferences'
 
-/** Since when nobody is signed in, and the account to which new records belong meanwhile. */
+/** Since when nobody is signed in, and whose records are shown and changed meanwhile. */
 const guestFields = {
   owner: orElse(anyText, ''),
   since: wholeNumber,
-  /** The user has signed out, so that the next one may be somebody else. Else his login has ended by itself. */
+  /** The user has signed out, and a guest has records of his own. Else the login has ended by itself. */
   signedOut: isTrue,
 }
 const handOverFields = { ...guestFields, to: orElse(anyText, '') }
@@ -70,7 +70,7 @@ async function keepCopy() {
 
 const partings = new Set<() => void>()
 
-/** Runs when another account signs in, while `recordOwner` is still the former one. */
+/** Runs when somebody signs out or another account signs in, while `recordOwner` is still the former one. */
 export const beforeHandOver = (run: () => void) => void partings.add(run)
 
 /** Makes the records on this phone those of this account, until another signs in. */
@@ -93,18 +93,26 @@ export function handRecordsTo(userId: string) {
   void removeTextsOf('guest')
 }
 
-/** Nobody is signed in. What is made here from now on will belong to the account that signs in next. */
+/**
+ * Nobody is signed in. What is made here from now on will belong to the account that signs in next. Whoever has signed out
+ * finds his records again when he is back; a login that ends by itself leaves them in sight, as at sea nobody can sign in.
+ */
 export function beGuest({ signedOut = false } = {}) {
   const known = owners.get()
-  if (known && !known.guest)
-    void owners.set({
-      ...known,
-      guest: { owner: recordOwner(), since: uniqueMilliseconds(), signedOut },
-    })
+  if (!known || known.guest) return
+  const since = uniqueMilliseconds()
+  if (signedOut) for (const run of partings) run()
+  void owners.set({
+    ...known,
+    guest: { owner: signedOut ? `guest ${since}` : recordOwner(), since, signedOut },
+  })
 }
 
 /** Tells what a guest makes from all else; missing while somebody is signed in. */
 export const guestNow = (): number | undefined => owners.get()?.guest?.since
+
+/** The last user has signed out, and nobody has signed in since. */
+export const hasSignedOut = () => owners.get()?.guest?.signedOut === true
 
 /** The last login on this phone has ended by itself, and nobody has signed in since. */
 export function hasLostLogin(): boolean {
@@ -122,24 +130,10 @@ export function handOverIsDone({ since, owner }: HandOver) {
   void owners.set({ ...known, handOvers: left })
 }
 
-/**
- * For an account that was removed for good: from now on nobody sees its records, until they are removed. If they are
- * shown now, what a guest makes gets an owner of its own, and so does what he has made.
- */
+/** For an account that was removed for good and has signed out: its records are still to go. */
 export function leaveRecordsOf(userId: string) {
-  const known = owners.get() ?? { first: userId, last: userId, handOvers: [], gone: [] }
-  if (known.gone.includes(userId)) return
-  const left = { ...known, gone: [...known.gone, userId] }
-  if (known.last !== userId) return void owners.set(left)
-  for (const run of partings) run()
-  const { guest, handOvers } = known
-  const next = `${userId} gone`
-  void owners.set({
-    ...left,
-    last: next,
-    guest: { owner: next, since: guest?.since ?? uniqueMilliseconds(), signedOut: true },
-    handOvers: guest ? [...handOvers, { ...guest, to: next }] : handOvers,
-  })
+  const known = owners.get()
+  if (known && !known.gone.includes(userId)) void owners.set({ ...known, gone: [...known.gone, userId] })
 }
 
 /** Accounts whose records are still to be removed. */
@@ -151,12 +145,12 @@ export function recordsAreGone(userId: string) {
 }
 
 /**
- * Whose records are shown and changed: those of the account that last signed in here, also after a logout.
- * The first account has the empty name, under which lies what was made before any sign-in.
+ * Whose records are shown and changed. The first account has the empty name, under which lies what was made before any
+ * sign-in.
  */
 export function recordOwner(): string {
-  const { first, last } = owners.get() ?? {}
-  return nameOf(first, last)
+  const { first, last, guest } = owners.get() ?? {}
+  return guest ? guest.owner : nameOf(first, last)
 }
 
 /** The number of the account to whom these records belong. */
@@ -165,11 +159,6 @@ export const accountOf = (owner: string): string => owner || (owners.get()?.firs
 export const ownerOf = (userId: string): string => nameOf(owners.get()?.first, userId)
 
 const nameOf = (first?: string, last = '') => (first === last ? '' : last)
-
-/** Ends the names of lists, and of what belongs to their rows, in which a guest writes after somebody has signed out. */
-const ofGuest = '@guest'
-export const guestEnding = () => (owners.get()?.guest?.signedOut ? ofGuest : '')
-export const withoutGuest = (name: string) => (name.endsWith(ofGuest) ? name.slice(0, -ofGuest.length) : name)
 
 /** Whoever begins something now, such as a form. A guest stays the same when he signs in. */
 export function beginner() {

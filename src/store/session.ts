@@ -60,6 +60,11 @@ class Session {
     return this.token !== '' && storedLogin.get()
   }
 
+  /** The account was made by the present login. */
+  get isNew(): boolean {
+    return this.signedIn && storedIsNew.get()
+  }
+
   get user(): SignedInUser | undefined {
     return this.signedIn ? readUser(storedUser.get() ?? {}) : undefined
   }
@@ -104,12 +109,9 @@ class Session {
 
   async logout() {
     this.token = ''
-    await Promise.all([
-      removeSecret('user_token'),
-      storedUser.remove(),
-      storedUserId.remove(),
-      storedLogin.set(false),
-    ])
+    // First what lies beside the note of whose records are shown: written in their order, none is kept without the other.
+    await Promise.all([storedUser.remove(), storedUserId.remove(), storedLogin.set(false)])
+    await removeSecret('user_token')
   }
 }
 

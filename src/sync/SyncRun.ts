@@ -22,7 +22,7 @@ export class SyncRun {
     })
   }
 
-  /** Stores all of it or nothing; and nothing at all once another account has signed in. */
+  /** Stores all of it or nothing; and nothing at all once the records on this phone are somebody else's. */
   async write(collect: (write: RecordWrite) => void): Promise<void> {
     this.signal.throwIfAborted()
     await writeRecords(collect)

@@ -1,4 +1,5 @@
 import { minuteMs } from '../base/chinaTime'
+import { withYear } from '../common/days'
 import { dash, formatDate, twoDigits } from '../common/format'
 import { type Amount, amountOf, amountText } from '../common/units'
 
@@ -43,4 +44,5 @@ export const speedOf = (metresPerSecond: number): Amount =>
   amountOf(metresPerSecond > 0 && metresPerSecond < Infinity ? metresPerSecond * 3.6 : undefined, 1, 'km/h')
 
 /** "03-07 09:05", by the phone's clock. */
-export const formatTrackTime = (time: number) => formatDate(new Date(time), 'MM-dd HH:mm')
+export const formatTrackTime = (time: number) =>
+  formatDate(new Date(time), withYear(new Date(time), 'MM-dd HH:mm'))

@@ -50,6 +50,10 @@ export const isUnfinished = ({ status, deletedAt }: TrackSession) =>
 export const isRecordedHere = (session: TrackSession) =>
   isUnfinished(session) && session.syncMeta.deviceId === deviceId()
 
+/** When the last point was measured; `updatedAt` also moves with a new name. */
+export const lastPointOf = ({ startAt, activeDurationMs, pausedDurationMs }: TrackSession) =>
+  startAt + activeDurationMs + pausedDurationMs
+
 /** Never empty. */
 export const trackTitle = ({ title, startAt }: TrackSession) =>
   title.trim() || `轨迹 ${formatMoment(startAt)}`

@@ -1,15 +1,19 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { dayOf } from '../base/chinaTime'
 import { Page } from '../common/controls/Page'
+import { WideButton } from '../common/controls/WideButton'
 import { LoadView } from '../common/loading/loadStateViews'
 import { runningTime } from '../common/minuteClock'
 import { DangerStrip } from '../common/sky/DangerStrip'
 import { isDangerousAt } from '../common/sky/heed'
+import { periodInWords } from '../shared/season'
 import type { Stretch } from '../shared/sky/judgement'
 import { isClosed } from './closedTag'
 import type { CommonDetail } from './commonDetail'
 import { PlaceActionBar, type PlaceActionBarProps } from './PlaceActionBar'
 import type { PlaceModel } from './PlaceModel'
+import styles from './PlacePage.module.css'
 
 interface PlacePageProps<Detail extends CommonDetail> extends Omit<PlaceActionBarProps, 'isDangerous'> {
   place: PlaceModel<Detail>
@@ -26,7 +30,8 @@ interface PlacePageProps<Detail extends CommonDetail> extends Omit<PlaceActionBa
 /** The page of a place with its details, and what the user can do with it in a bar below. */
 export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePageProps<Detail>) => {
   const { place, title, actions, dangers = [], onRefresh, children, ...bar } = props
-  const { detail, loads } = place
+  const { detail, loads, follow } = place
+  const { closure } = detail.value ?? {}
   // Whoever may not fish there needs no warning for it.
   const warned = detail.value && !isClosed(detail.value) ? dangers : []
   return (
@@ -35,18 +40,30 @@ export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePage
       actions={detail.value && actions}
       onRefresh={onRefresh}
       footer={
-        detail.value && (
+        detail.value ? (
           <PlaceActionBar
             place={place}
             {...bar}
             isDangerous={isDangerousAt(warned, new Date(runningTime()))}
           />
+        ) : (
+          detail.isGone &&
+          follow.followed && (
+            <WideButton look="outlined" disabled={follow.busy} onClick={follow.followPlace}>
+              取消收藏
+            </WideButton>
+          )
         )
       }
       tellsHours
       bare
     >
       <DangerStrip dangers={warned} />
+      {closure && closure.until >= dayOf(runningTime()) && (
+        <p className={styles.closure} role="note">
+          {periodInWords(closure)}暂停开放
+        </p>
+      )}
       <LoadView state={detail} retry={onRefresh ?? loads.refresh}>
         {children}
       </LoadView>

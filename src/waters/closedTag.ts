@@ -1,8 +1,12 @@
 import { closedWaters } from '../banZones/closedWaters'
+import { dayOf } from '../base/chinaTime'
 import type { Position } from '../base/coordinates'
-import { closedTag } from '../shared/season'
+import { trueNow } from '../net/serverClock'
+import { closedTag, isWithin, type Period } from '../shared/season'
 
-export const isClosed = ({ tags = [] }: { tags?: readonly string[] }) => tags.includes(closedTag)
+/** Whether nobody goes fishing there now, because it is forbidden or the place is closed for a time. */
+export const isClosed = ({ tags = [], closure }: { tags?: readonly string[]; closure?: Period }) =>
+  tags.includes(closedTag) || (closure !== undefined && isWithin(closure, dayOf(trueNow())))
 
 /** The tags of an answer that came on another day: a closed season may have begun or ended since. */
 export function tagsToday(tags: readonly string[], place: Position): string[] {

@@ -1,5 +1,15 @@
 import { readGcj02 } from '../base/coordinates'
-import { flat, named, number, optional, type RecordOf, text, wholeNumber, yesNo } from '../base/readers'
+import {
+  flat,
+  named,
+  number,
+  optional,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../base/readers'
 import { fromKilometresIfKnown } from '../common/units'
 import type { Judged } from '../shared/sky/judgement'
 
@@ -12,6 +22,8 @@ export const commonDetail = {
   /** Missing without reviews. */
   rating: optional(number),
   followed: optional(yesNo),
+  /** While it is closed for a time; only our own server tells it. */
+  closure: optional(record({ from: text, until: text })),
   /** By which the server sorts reviews and corrections; mostly the kind, but lakes and rivers have one each. */
   reviewType: named('layerDictType', optional(wholeNumber)),
 }

@@ -1,7 +1,7 @@
 import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { clamp, rounded } from '../../../src/base/numbers'
-import { concernsEverybody, dangersIn } from '../../../src/shared/sky/danger'
+import { closes, dangersIn } from '../../../src/shared/sky/danger'
 import type { NewCatch } from '../../catches/catches'
 import type { Place } from '../../places/places'
 import { appetiteAt } from '../../world/bite/biteIndex'
@@ -52,7 +52,7 @@ export function outing(
   const start = midnight + dice.pick(startingHours(angler, Number(day.slice(5, 7)))) * hourMs
   const sky = skyAt(place.position, new Date(start))
   // Nobody stays on the shore in a thunderstorm or a gale.
-  if (dangersIn(sky).some(concernsEverybody) && !plan) return []
+  if (dangersIn(sky).some(danger => closes(danger, 'shore')) && !plan) return []
 
   const trip: Outing = { dice, haunt, position: nearby(dice, place.position), sky, caught: new Set() }
   // Hidden as a whole or not at all, else one catch would tell where the others were made.

@@ -1,13 +1,13 @@
-import { clockOf, dayMs, hourMs, midnightOf } from '../../../src/base/chinaTime'
-import { concernsEverybody } from '../../../src/shared/sky/danger'
-import { isDangerous, stretchesBetween } from '../../../src/shared/sky/judgement'
+import { clockOf, dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
+import { briefly, isUnknown } from '../../../src/shared/sky/danger'
+import { isDangerous, isOpen, type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
 import { restOf, warningsOf } from '../../../src/shared/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/shared/sky/words'
 import { hPa } from '../../../src/shared/unitFactors'
 import type { BySeason, Species } from '../fish/species'
-import { waterAt } from '../geography/waterAt'
-import { rainInWords } from '../sky/forecastSentence'
+import { rainInWords, wavesInWords } from '../sky/forecastSentence'
 import type { Ice } from '../sky/ice'
+import { floodsBanks, raisesRivers } from '../sky/Sky'
 import { tideStationFor } from '../tides/tideStations'
 import { appetiteIn, dayIndex } from './biteIndex'
 import { type BiteSituation, isSafeNow, type Outing, presentHour } from './biteSituation'
@@ -18,7 +18,7 @@ import { type GoldenWindow, goldenWindows } from './goldenWindows'
  */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
-  const warned = sentence(riverWarning(situation))
+  const warned = [riverInWords, bankInWords].map(tell => sentence(tell(situation))).join('')
   const when = timing(situation) + tomorrowInWords(situation)
   if (windows.length === 0) return warned + when
   // In a thunderstorm, or just before it, nobody hears where to stand.
@@ -28,47 +28,89 @@ export function fishingAdvice(situation: BiteSituation): string {
   return warned + outlook + when + tactics(situation)
 }
 
-/** Whether a day has no recommended hours because of dangers, and not since nobody knows its weather. */
-export function isDangerousDay({ sky, day, now }: Outing): boolean {
+/** What closes a day, or what is left of it, where people would fish. */
+function closingDangers({ sky, day, now }: Outing) {
   const { from, until } = restOf(day, now)
-  return stretchesBetween(sky.dangersOn(day), from, until).some(
-    each => each.isForEverybody && isDangerous(each),
+  return stretchesBetween(sky.dangersOn(day), from, until).filter(
+    each => each.closes.includes(sky.ground) && isDangerous(each),
   )
 }
+
+/** Whether a day has no recommended hours because of dangers, and not since nobody knows its weather. */
+export const isDangerousDay = (outing: Outing) => closingDangers(outing).length > 0
+
+/** "风大浪急、有大雨" */
+const reasonsOf = (outing: Outing) =>
+  [
+    ...new Set(
+      closingDangers(outing).flatMap(({ dangers }) =>
+        dangers.flatMap(({ danger }) => (isUnknown(danger) ? [] : briefly(danger))),
+      ),
+    ),
+  ].join('、')
 
 /** Of a day without any hour for which somebody could be sent out. */
 const unfit = (situation: BiteSituation) =>
   isDangerousDay({ ...situation, now: undefined }) ? '全天不宜出钓。' : '天气情况不明，暂不推荐时段。'
 
+/** What is left of today and worth more than tomorrow: nobody is sent home to wait for a worse day. */
+function betterRest({ hours, now }: BiteSituation, tomorrow?: BiteSituation): GoldenWindow | undefined {
+  const [rest] = goldenWindows(hours, presentHour({ now }) + 1)
+  return rest && rest.avgScore > Math.max(worthwhile, tomorrow?.windows[0]?.avgScore ?? 0) ? rest : undefined
+}
+
 /** When to go tomorrow, once today's best hours are over; and that a ban begins then, however early it is. */
 export function tomorrowInWords(situation: BiteSituation): string {
-  const { ahead, hours, closesTomorrow } = situation
+  const { ahead, closesTomorrow } = situation
   if (closesTomorrow) return '明天起此处禁钓。'
   if (ahead.length > 0) return ''
   const tomorrow = situation.tomorrow()
   if (!tomorrow) return ''
-  const [best] = tomorrow.windows
-  const [rest] = goldenWindows(hours, presentHour(situation) + 1)
-  // Nobody is sent home to wait for a day that is worse than what is left of this one.
-  const isBetter = rest && rest.avgScore > Math.max(worthwhile, best?.avgScore ?? 0)
-  if (!best && !isDangerousDay(tomorrow)) return ''
+  const isAny = tomorrow.windows.length > 0
+  if (!isAny && !isDangerousDay(tomorrow)) return ''
+  const rest = betterRest(situation, tomorrow)
   return (
-    (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
-    (best ? `明天${choiceOf(tomorrow)}。${sentence(warningOfTomorrow(situation))}` : '明天不宜出钓。')
+    (rest ? `今天${windowText(rest)}口差些，但仍比明天好。` : '') +
+    (isAny
+      ? `明天${choiceOf(tomorrow)}。${sentence(warningOfTomorrow(situation, tomorrow))}`
+      : `明天不宜出钓：${reasonsOf(tomorrow)}。`)
   )
 }
 
-/** Whoever goes in the morning is still out at noon. What begins today or soon after is told with today's warnings. */
-function warningOfTomorrow({ sky, day, now = new Date(midnightOf(day)) }: BiteSituation): string {
+/** Whoever goes in the morning is still out at noon. What is over by then is told with today's warnings alone. */
+function warningOfTomorrow(
+  { sky, day, now = new Date(midnightOf(day)) }: BiteSituation,
+  next: BiteSituation,
+) {
+  const midnight = midnightOf(next.day)
+  const first = Math.min(...next.windows.slice(0, 2).map(({ startHour }) => startHour))
+  const until = new Date(midnight + dayMs)
   const told = restOf(day, now).until
-  const later = sky.dangersOn(day).filter(({ from }) => from >= told)
-  const until = new Date(midnightOf(day) + 2 * dayMs)
-  return warningsOf(later, { from: now, until, isNow: true }).join('；')
+  const isUntold = ({ from, until }: Stretch) =>
+    from >= told || until === undefined || until.getTime() > midnight + first * hourMs
+  const untold = sky.dangersHere(day).filter(isUntold)
+  return warningsOf(untold, { from: now, until, isNow: true }).join('；')
 }
 
 function choiceOf({ windows }: BiteSituation): string {
   const [first, second] = windows.map(windowText)
   return second ? `首选${first}，其次${second}` : `首选${first}`
+}
+
+/** The hours for which the advice sends somebody out. */
+function namedHours(situation: BiteSituation): { from: Date; until: Date }[] {
+  const { ahead, day } = situation
+  const hoursOn = (day: string) => (window: GoldenWindow) => ({
+    from: new Date(midnightOf(day) + window.startHour * hourMs),
+    until: new Date(midnightOf(day) + window.endHour * hourMs),
+  })
+  if (ahead.length > 0) return ahead.map(hoursOn(day))
+  const tomorrow = situation.closesTomorrow ? undefined : situation.tomorrow()
+  const rest = betterRest(situation, tomorrow)
+  return [
+    ...(rest ? [hoursOn(day)(rest)] : []),
+    ...(tomorrow ? tomorrow.windows.slice(0, 2).map(hoursOn(tomorrow.day)) : []),
+  ]
 }
 
 /** Nobody is asked to stay for less; hours around a danger have less, too. */
@@ -82,11 +124,11 @@ export function verdict(situation: BiteSituation): string {
   const water = noon.waterTemperature
   if (appetiteIn(sky, noon, species) < 0.35) {
     const reason = water < species.warmth[1] ? '偏低' : '偏高'
-    return `水温对${species.name}${reason}，口很轻，不值得专程跑一趟。`
+    return `水温对${species.name}来说${reason}，口很轻，不值得专程跑一趟。`
   }
   if (index >= 72) return `${species.name}活跃，值得出钓。`
-  if (index >= 58) return `${species.name}口不错，卡准时段就有收获。`
-  return index >= 42 ? `${species.name}口一般，守住好时段。` : `${species.name}口偏差，出钓要有耐心。`
+  if (index >= 58) return `${species.name}开口不错，卡准时段就有收获。`
+  return index >= 42 ? `${species.name}开口一般，守住好时段。` : `${species.name}开口较差，要有耐心。`
 }
 
 export function conditions(situation: BiteSituation): string {
@@ -98,17 +140,20 @@ export function conditions(situation: BiteSituation): string {
   const pressure = change > 2 * hPa ? '气压回升' : change < -2 * hPa ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
   const air = `${clock(hour)}前后${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
-  return air + tideInWords(situation)
+  const waves = situation.species.sea ? sentence(wavesInWords(situation.sky, sky.time)) : ''
+  return air + waves + tideInWords(situation)
 }
 
-/** The high waters for which one can still go, and safely: not one in a thunderstorm. Empty where none are known. */
-export function tideInWords({ highWaters, sky, now = new Date(0) }: BiteSituation): string {
+/** The high waters for which one can still go, and safely: not one in a thunderstorm. */
+export function tideInWords({ highWaters, sky, species, now = new Date(0) }: BiteSituation): string {
+  if (!species.sea) return ''
+  const port = tideStationFor(sky.place)
+  if (!port) return '附近没有潮汐站，潮时未知。'
   const around = (high: Date, hours: number) => new Date(high.getTime() + hours * hourMs)
   const isWorthIt = (high: Date) => high > now && sky.isSafe(around(high, -1), around(high, 1))
   const times = highWaters.filter(isWorthIt).map(clockOf).join('、')
   if (!times) return ''
-  const { name, accuracy } = tideStationFor(sky.place)!
-  return `${name}${accuracy === 'measured' ? '' : '估算'}满潮${times}，涨尾退头口最好。`
+  return `${port.name}${port.accuracy === 'measured' ? '' : '估算'}满潮${times}，涨尾退头口最好。`
 }
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
@@ -143,11 +188,17 @@ function adviceFor({ species, method }: BiteSituation) {
   return chosen ?? species.float ?? species.lure ?? species.sea
 }
 
-export function whereToFish(situation: BiteSituation): string {
-  // Most sea fish are sought on reefs or from boats.
-  if (situation.species.sea && isRoughFor(situation)) return '避风的内湾和港池'
-  const spot = adviceFor(situation)?.spot
-  return spot ? inSeason(situation, spot) : ''
+/** Where to stand in exactly the hours that the advice names: most sea fish are sought on reefs or from boats. */
+export function whereToFish(situation: BiteSituation, advice = adviceFor(situation)): string {
+  const { sky, species } = situation
+  const hours = namedHours(situation)
+  if (!advice || hours.length === 0) return ''
+  if (riverInWords(situation)) return '鱼塘和水库的岸边'
+  const isCalm = hours.every(({ from, until }) => {
+    const dangers = sky.dangersOn(dayOf(from))
+    return isOpen(dangers, 'reef', from, until) && isOpen(dangers, 'boat', from, until)
+  })
+  return species.sea && !isCalm ? '避风的内湾和港池' : inSeason(situation, advice.spot)
 }
 
 export function baitToUse(situation: BiteSituation): string {
@@ -160,7 +211,7 @@ const iceTexts: Record<Ice, string> = {
   none: '',
   thin: '水边可能结了薄冰，不要踩上冰面',
   thick: '上冰前先探冰，避开冰缝和有水流的地方',
-  rotting: '冰已化酥，看着厚也不要踩上去',
+  rotting: '冰已经酥了，看着厚也不要上冰',
   unknown: '上冰前先探冰',
 }
 
@@ -168,14 +219,32 @@ const iceInWords = ({ species, sky, day }: BiteSituation) => (species.sea ? '' :
 
 const carriesNobody: Ice[] = ['thin', 'rotting']
 
-/** Dangers of the water itself, which no list of the sky's dangers has. */
-export const waterWarning = (situation: BiteSituation) =>
-  [
-    riverWarning(situation),
-    carriesNobody.includes(situation.sky.iceOn(situation.day)) && iceInWords(situation),
-  ]
-    .filter(Boolean)
-    .join('；')
+/** The most millimetres of rain that are on their way down a river at any hour until tomorrow evening. */
+function rainAhead({ sky, day, now }: Outing): number {
+  const first = nearestHour(now ?? midnightOf(day)).getTime()
+  const hours = Array.from({ length: 36 }, (_, i) => new Date(first + i * hourMs))
+  return Math.max(...hours.map(time => sky.rainUntil(time)))
+}
+
+/** For whoever is away from any water: which way he must not go. */
+function riverInWords(outing: Outing): string {
+  const { riverNearby: river } = outing
+  if (!river || !(river.isInFlood || rainAhead(outing) >= raisesRivers)) return ''
+  return `附近${river.name}${river.isInFlood ? '水情危险' : '可能涨水'}，不要去江河边，改去鱼塘和水库`
+}
+
+/** Of a river at which somebody means to stand. */
+export function bankInWords(outing: Outing): string {
+  const { river } = outing.sky
+  const rain = river ? rainAhead(outing) : 0
+  if (rain < raisesRivers) return ''
+  const rise = rain >= floodsBanks ? '三天雨量超过100毫米，可能漫滩' : '雨量大，江河可能涨水'
+  return river?.readAt ? rise : `${rise}，附近没有水位站`
+}
+
+/** Of ice that carries nobody; the rest of the winter needs no warning. */
+export const iceWarning = (situation: BiteSituation) =>
+  carriesNobody.includes(situation.sky.iceOn(situation.day)) ? iceInWords(situation) : ''
 
 /** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
@@ -183,42 +252,18 @@ function tactics(situation: BiteSituation): string {
   const ice = iceInWords(situation)
   if (ice) return sentence(ice)
   const bait = situation.method === 'h' ? `，用${baitToUse(situation)}` : ''
-  return `钓位选${whereToFish(situation)}${bait}。`
+  const where = whereToFish(situation)
+  return where && `钓位选${where}${bait}。`
 }
 
 export const sentence = (text: string) => text && `${text}。`
 
 /** The dangers that are still to come that day. */
 export const warning = ({ sky, day, now }: Outing) =>
-  warningsOf(sky.dangersOn(day), restOf(day, now)).join('；')
-
-/** Millimetres within a day after which rivers come up before anybody has read a gauge, if there is one at all. */
-const raisesRivers = 20
-
-export function riverWarning({ sky, day, now }: BiteSituation): string {
-  const isFloodTold = sky
-    .dangersOn(day)
-    .some(({ dangers }) => dangers.some(({ danger }) => danger === 'flood'))
-  if (!now || isFloodTold) return ''
-  const fallen = Array.from({ length: 24 }, (_, i) => {
-    const { precipitation = 0, skycon = '' } = sky.at(now.getTime() - i * hourMs) ?? {}
-    return skycon.includes('SNOW') ? 0 : precipitation
-  })
-  if (fallen.reduce((sum, each) => sum + each) < raisesRivers) return ''
-  const water = waterAt(sky.place)
-  return water && !('rings' in water) ? '一天内雨大，江河可能涨水，先看水势再下竿' : ''
-}
+  warningsOf(sky.dangersHere(day), restOf(day, now)).join('；')
 
 const airAhead = (situation: BiteSituation) =>
   situation.hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky)
-
-/** Whether boats and reefs are closed at some time, or nobody knows. */
-function isRoughFor({ sky, day, now }: BiteSituation): boolean {
-  const { from, until } = restOf(day, now)
-  return stretchesBetween(sky.dangersOn(day), from, until).some(({ dangers }) =>
-    dangers.some(({ danger }) => !concernsEverybody(danger)),
-  )
-}
 
 /** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
 export function dayInWords(situation: BiteSituation): string {
@@ -249,7 +294,7 @@ export function gearAdvice(situation: BiteSituation) {
     lure: lure && {
       lure_recommendation: inSeason(situation, lure.bait),
       line_selection: lure.line,
-      spot: inSeason(situation, lure.spot),
+      spot: whereToFish(situation, lure),
       rod_reel: lure.rod,
     },
   }

@@ -1,14 +1,5 @@
 import { fishingRuleAt } from '../geography/banZones'
-import {
-  baitToUse,
-  conditions,
-  dayInWords,
-  riverWarning,
-  sentence,
-  warning,
-  whereToFish,
-  windowText,
-} from './biteAdvice'
+import { baitToUse, conditions, dayInWords, sentence, warning, whereToFish, windowText } from './biteAdvice'
 import type { BiteHour } from './biteIndex'
 import type { BiteSituation } from './biteSituation'
 import type { GoldenWindow } from './goldenWindows'
@@ -59,7 +50,7 @@ function reasonOf({ hour, sky }: BiteHour): string {
   if (hour >= 4 && hour <= 8) return `晨光初现鱼靠边，${air}`
   if (hour >= 16 && hour <= 19) return `傍晚光线转弱，${air}`
   if (hour > 8 && hour < 12) return `水温渐升鱼开口，${air}`
-  return hour >= 12 && hour < 16 ? `水温全天最高，${air}` : `夜静鱼敢离窝，${air}`
+  return hour >= 12 && hour < 16 ? `水温全天最高，${air}` : `夜里安静，鱼敢靠边，${air}`
 }
 
 const item = (item_type: string, recommendation: string, reason: string) => ({
@@ -85,5 +76,5 @@ function risks(situation: BiteSituation): string {
   const hottest = Math.max(...hours.map(({ sky }) => sky.apparentTemperature))
   const usual = method === 'h' ? '留意涨潮退路，穿救生衣和防滑鞋。' : '雨后岸边湿滑，抛竿先看头顶电线。'
   const air = coldest < 8 ? '早晚体感寒冷，注意保暖。' : hottest > 35 ? '午间闷热，注意防晒补水。' : ''
-  return sentence(warning(situation)) + sentence(riverWarning(situation)) + air + usual
+  return sentence(warning(situation)) + air + usual
 }

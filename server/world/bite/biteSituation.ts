@@ -13,6 +13,8 @@ export interface Outing {
   method: FishingMethod
   /** Missing when all of the day is spoken of. */
   now?: Date
+  /** To which somebody may go who asks away from any water. */
+  riverNearby?: { name: string; isInFlood: boolean }
 }
 
 export interface BiteSituation extends Outing {

@@ -42,7 +42,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Ctenopharyngodon idella',
     warmth: [10, 20, 30, 35],
     light: { night: 0.5, twilight: 0.9, day: 0.85 },
-    note: '水温20°C以上开口好，草边、进水口最稳',
+    note: '水温20°C以上开口好',
     weather: '晴到多云，有风起浪',
     float: {
       bait: ['发酵玉米、嫩草芯', '发酵玉米、青草饵，浮钓用浮水颗粒'],
@@ -109,7 +109,7 @@ export const freshwaterFish: readonly Species[] = [
     note: '浮钓雾化饵，水温越高口越好',
     weather: '晴热有风，水色偏绿',
     float: {
-      bait: ['酸臭雾化饵，钓深', '酸香雾化饵，钓水皮下1米左右'],
+      bait: ['酸臭雾化饵，钓深', '酸香雾化饵，钓浮，离水面1米左右'],
       line: '主线3–4号，子线2–2.5号',
       hook: '伊势尼7–9号',
       alsoCatches: '鳙鱼为主，兼钓鲢鱼、鳊鱼',
@@ -141,7 +141,7 @@ export const freshwaterFish: readonly Species[] = [
     note: '滤食浮游植物，浮钓雾化饵，拉竿要柔',
     weather: '晴热有风，水色偏绿',
     float: {
-      bait: ['酸臭雾化饵，钓深', '酸香雾化饵，钓水皮下50厘米左右'],
+      bait: ['酸臭雾化饵，钓深', '酸香雾化饵，钓浮，离水面50厘米左右'],
       line: '主线2.5–3号，子线1.5–2号',
       hook: '伊势尼5–7号',
       alsoCatches: '鲢鱼为主，兼钓鳙鱼、白条',
@@ -170,14 +170,14 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Silurus asotus',
     warmth: [8, 18, 29, 34],
     light: { night: 1, twilight: 0.95, day: 0.25 },
-    note: '夜里贴底觅食，雨后涨水时最好钓',
+    note: '夜里贴底觅食，气味重的饵最管用',
     weather: '闷热的阴雨天，水色浑',
     float: {
       bait: ['蚯蚓串、猪肝', '大蚯蚓、鸡肝'],
       line: '主线3–4号，子线2–2.5号',
       hook: '伊势尼8–10号',
       alsoCatches: '鲇鱼为主，兼钓黄颡鱼',
-      spot: ['深水石缝和陡岸下', '乱石、树根旁，涨水时的进水口'],
+      spot: ['深水石缝和陡岸下', '乱石、树根旁的缓水'],
     },
   },
   {
@@ -329,7 +329,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Opsariichthys bidens',
     warmth: [5, 14, 26, 31],
     light: { night: 0.05, twilight: 0.8, day: 1 },
-    note: '溪流急水里白天抢食，装备越轻越好玩',
+    note: '白天抢食，装备越轻越好玩',
     weather: '晴天，水清流稳',
     lure: {
       bait: ['2克亮片贴底慢收', '1.5–3克亮片、微物米诺'],
@@ -344,8 +344,8 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Spinibarbus hollandi',
     warmth: [11, 19, 29, 33],
     light: { night: 0.4, twilight: 1, day: 0.75 },
-    note: '南方溪江的大力士，流水石滩边',
-    weather: '小雨后水位微涨',
+    note: '南方溪江的大力士，线组要结实',
+    weather: '小雨，水色微浑',
     lure: {
       bait: ['5克沉水米诺、小亮片', '水面系小波爬、5克米诺'],
       line: 'PE线0.8号，前导碳线2号',
@@ -376,7 +376,7 @@ export const freshwaterFish: readonly Species[] = [
     warmth: [9, 19, 29, 34],
     light: { night: 0.45, twilight: 1, day: 0.75 },
     note: '外形像草鱼，眼圈发红，警觉而口急',
-    weather: '多云，水位缓涨',
+    weather: '多云，水位平稳',
     float: {
       bait: ['蚯蚓、红虫', '嫩玉米、薯香拉饵'],
       line: '主线1.5–2号，子线0.8–1号',

@@ -9,8 +9,8 @@ export const seaFish: readonly Species[] = [
     warmth: [8, 14, 25, 30],
     light: { night: 0.75, twilight: 1, day: 0.6 },
     likesWaves: true,
-    note: '秋冬至春季近岸最肥，涨潮贴礁吃口',
-    weather: '阴天，浪花拍礁、水色微浑',
+    note: '秋冬至春季最肥，牙硬，能咬碎贝壳',
+    weather: '阴天，水色微浑',
     sea: {
       bait: '活虾、沙蚕、藤壶',
       rig: '矶竿1.5号，主线2.5号，碳线子线1.5–1.75号，千又钩2–3号',
@@ -24,8 +24,8 @@ export const seaFish: readonly Species[] = [
     warmth: [7, 13, 24, 30],
     light: { night: 0.85, twilight: 1, day: 0.5 },
     likesWaves: true,
-    note: '冬季近岸产卵洄游，流水口、灯光交界处',
-    weather: '降温起风，浪大水浑',
+    note: '冬季洄游产卵，追着小鱼吃',
+    weather: '降温起风，水色转浑',
     lure: {
       bait: ['14–20克沉水铅笔、软鱼，贴底慢收', '水面铅笔、浮水米诺'],
       line: 'PE线1–1.5号，前导碳线4–5号',
@@ -44,7 +44,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Acanthopagrus latus',
     warmth: [11, 18, 28, 33],
     light: { night: 0.85, twilight: 1, day: 0.5 },
-    note: '闽南俗称黄翅，河口内湾夜口好',
+    note: '闽南俗称黄翅，夜里口好',
     weather: '无风闷暖的夜晚',
     sea: {
       bait: '沙蚕、活虾、蟹仔',
@@ -58,7 +58,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Sebastiscus marmoratus',
     warmth: [6, 11, 22, 28],
     light: { night: 1, twilight: 0.85, day: 0.55 },
-    note: '冬季当家鱼，石缝里贴底就有',
+    note: '冬季当家鱼，贴底就有',
     weather: '冷而平稳的晴夜',
     sea: {
       bait: '虾肉、沙蚕、鱼条',
@@ -86,7 +86,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Pagrus major',
     warmth: [9, 15, 24, 29],
     light: { night: 0.45, twilight: 1, day: 0.75 },
-    note: '大流前后离底觅食，船钓礁钓皆宜',
+    note: '大流前后离底觅食',
     weather: '多云，轻浪，水色清蓝',
     sea: {
       bait: '南极虾、活虾',
@@ -114,7 +114,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Trichiurus japonicus',
     warmth: [11, 16, 26, 31],
     light: { night: 1, twilight: 0.85, day: 0.2 },
-    note: '入夜上浮追光，船灯下逐层找',
+    note: '入夜上浮追光，逐层找',
     weather: '无月或多云的夜晚',
     sea: {
       bait: '鱼条、小鱼，或夜光铁板',
@@ -164,7 +164,7 @@ export const seaFish: readonly Species[] = [
     light: { night: 0.15, twilight: 0.85, day: 1 },
     likesWaves: true,
     isRare: true,
-    note: '嘴如鸟喙，咬碎贝壳海胆，外岛礁钓的梦想',
+    note: '嘴如鸟喙，能咬碎贝壳和海胆',
     weather: '轻浪，水色清，流急',
     sea: {
       bait: '海胆、藤壶、螺肉、蟹',
@@ -178,7 +178,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Sebastes schlegelii',
     warmth: [4, 9, 19, 25],
     light: { night: 1, twilight: 0.95, day: 0.55 },
-    note: '北方礁区的当家鱼，贴着结构慢慢找',
+    note: '北方的当家鱼，贴着结构慢慢找',
     weather: '阴天轻浪，流缓',
     lure: {
       bait: ['3–4寸软虫配10–14克铅头钩，贴底慢跳', '卷尾蛆、小虾形软饵，离底慢收'],
@@ -199,8 +199,8 @@ export const seaFish: readonly Species[] = [
     warmth: [13, 21, 29, 33],
     light: { night: 0.85, twilight: 1, day: 0.45 },
     likesWaves: true,
-    note: '闽南、潮汕叫午鱼，浪大水浑时进浅滩追虾',
-    weather: '起风转浑的涨潮',
+    note: '闽南、潮汕叫午鱼，水浑时追虾',
+    weather: '水色转浑的涨潮',
     sea: {
       bait: '活虾、沙蚕、小鱼',
       rig: '远投竿4.2米，主线3–4号，子线3号，伊势尼10号左右',
@@ -236,7 +236,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Decapterus maruadsi',
     warmth: [13, 18, 27, 31],
     light: { night: 1, twilight: 0.95, day: 0.5 },
-    note: '夜里聚到码头和船灯下；出水就要冰镇，放久了吃会中毒',
+    note: '夜里聚到灯下；出水就要冰镇，放久了吃会中毒',
     weather: '无月的静夜，水色清',
     sea: {
       bait: '虾皮仿生串钩、南极虾',
@@ -306,7 +306,7 @@ export const seaFish: readonly Species[] = [
     scientificName: 'Nemipterus virgatus',
     warmth: [13, 18, 27, 31],
     light: { night: 0.4, twilight: 0.95, day: 0.9 },
-    note: '船钓泥沙底常见，铅要触底，有口等一等再提',
+    note: '铅要触底，有口等一等再提',
     weather: '多云，流缓',
     sea: {
       bait: '虾肉、鱿鱼条',

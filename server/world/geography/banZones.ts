@@ -167,6 +167,15 @@ export const banZones: BanZone[] = rows.map((row, i) => ({
   ...row,
 }))
 
+let entered = (): readonly BanZone[] => []
+
+/** What the operator forbids goes beside them, from the next question on. */
+export function alsoClosed(read: typeof entered) {
+  entered = read
+}
+
+export const allBanZones = () => [...banZones, ...entered()]
+
 /** Metres: whoever stands at the water's edge fishes in it. */
 const edge = 50
 
@@ -175,7 +184,7 @@ function zonesAt(place: Position): BanZone[] {
   const at = convertCoordinates(place, 'wgs84')
   const isThere = (rings: Ring[]) =>
     covers(rings, at) || rings.some(ring => metresToLine(at, ring, edge) < edge)
-  return banZones.filter(({ polygons }) => polygons.some(isThere))
+  return allBanZones().filter(({ polygons }) => polygons.some(isThere))
 }
 
 /** Whether it is known when one may fish at a place. */

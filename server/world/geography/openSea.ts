@@ -92,25 +92,6 @@ function crosses([x, y]: Point, [ax, ay]: Point, [bx, by]: Point, least: number,
 /** Points of a degree, as services tell of waves. */
 const coarse = 10
 
-/** Metres; nobody goes to the sea from farther away for an evening. */
-const dayTrip = 100_000
-
-const surroundings = onGrid(coarse, at => ({ isInland: !hasSeaWithin(dayTrip, at) }))
-
-/** Whether the sea is too far away to fish there. */
-export const isInland = (at: Wgs84) => surroundings(at).isInland
-
-function hasSeaWithin(most: number, { lat, lng }: Wgs84): boolean {
-  const shrink = Math.cos((lat * Math.PI) / 180)
-  for (let away = 0; away <= most; away += most / 10) {
-    for (let angle = 0; angle < 2 * Math.PI; angle += Math.PI / 18) {
-      const [north, east] = [Math.cos(angle) * away * metre, (Math.sin(angle) * away * metre) / shrink]
-      if (isOnSea(wgs84(lat + north, lng + east))) return true
-    }
-  }
-  return false
-}
-
 /** Metres within which a place on land has waves of the sea. */
 const ashore = 15_000
 
@@ -124,15 +105,20 @@ export const nearestSea = (at: Wgs84) => seas(at).nearest
 
 const seas = onGrid(fine, at => ({ nearest: findSea(at) }))
 
-function findSea({ lat, lng }: Wgs84): Wgs84 | undefined {
+const findSea = (at: Wgs84) => pointsAround(at, ashore).find(isSea)
+
+/** Whether a point of that grid lies at sea. */
+export const isSea = (at: Wgs84) => sea(at).isThere
+
+/** To a tenth of a degree, the nearest first. */
+export function pointsAround({ lat, lng }: Wgs84, metres: number): Wgs84[] {
   const shrink = Math.cos((lat * Math.PI) / 180)
-  const most = Math.ceil((ashore * metre * coarse) / shrink)
+  const most = Math.ceil((metres * metre * coarse) / shrink)
   const steps = Array.from({ length: 2 * most + 1 }, (_, i) => i - most)
   const [row, column] = [Math.round(lat * coarse), Math.round(lng * coarse)]
   const away = (at: Wgs84) => Math.hypot(at.lat - lat, (at.lng - lng) * shrink)
   return steps
     .flatMap(north => steps.map(east => wgs84((row + north) / coarse, (column + east) / coarse)))
-    .filter(at => away(at) < ashore * metre)
+    .filter(at => away(at) < metres * metre)
     .sort((a, b) => away(a) - away(b))
-    .find(at => sea(at).isThere)
 }

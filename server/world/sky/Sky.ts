@@ -2,8 +2,16 @@ import { dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaT
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { greatest, meanOf, rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/shared/sky/air'
-import type { Ground } from '../../../src/shared/sky/danger'
-import { isOpen, judge, judgedAhead, type Stretch, writeDangers } from '../../../src/shared/sky/judgement'
+import type { Danger, Ground, Site } from '../../../src/shared/sky/danger'
+import {
+  dangersWithin,
+  isOpen,
+  judge,
+  judgedAhead,
+  type Stretch,
+  seenFrom,
+  writeDangers,
+} from '../../../src/shared/sky/judgement'
 import { leastPause } from '../../../src/shared/sky/pauses'
 import { computeSunTimes, type SunTimes } from '../../../src/shared/sky/sun'
 import type { Skycon } from '../../../src/shared/sky/words'
@@ -51,11 +59,19 @@ export interface SkyDay extends SunTimes {
   hours: SkyHour[]
 }
 
+/** What is known of a place beside its air. */
+export interface Setting extends Site {
+  /** It lies at one, whose gauge was read last at this time, if it has any. */
+  river?: { readAt?: number }
+}
+
 /** What a source tells of the air at a place. */
 export interface Foretold {
   hourAt(fullHour: Date): SkyHour | undefined
   /** °C of days that are too long ago for the rest. */
   temperatureAt?(fullHour: Date): number | undefined
+  /** Whether its waves are those of the sea. */
+  knowsWaves?: boolean
   /** The source has been silent for hours since: this still warns, but recommends nothing any more. */
   isOld?: boolean
 }
@@ -81,20 +97,32 @@ function withoutGaps(
   return filled.length === hours.length ? filled : undefined
 }
 
+/** Millimetres of rain within so many hours after which a river may be dangerous, and after which over its banks. */
+export const raisesRivers = 50
+export const floodsBanks = 100
+const runsOff = 72
+
 /** The weather of one place, as far as it is known, and when it keeps people from going there. */
 export class Sky {
   private readonly judged = new Map<string, Stretch[]>()
   private readonly ice = new Map<string, Ice>()
+  /** Of an hour, asked for again and again. */
+  private readonly rain = new Map<number, number>()
 
   constructor(
     readonly place: Wgs84,
     private readonly air: Foretold,
-    private readonly ground: Ground = {},
+    private readonly setting: Setting = {},
   ) {}
 
-  /** The same over a pond beside the sea, whose waves concern nobody there. */
+  /** The same for whoever may choose a sheltered shore. */
   sheltered(): Sky {
-    return new Sky(this.place, this.air, { ...this.ground, isExposed: false })
+    return new Sky(this.place, this.air, { ...this.setting, ground: 'shore' })
+  }
+
+  /** On which the place's own hours are spent. */
+  get ground(): Ground {
+    return this.setting.ground ?? 'shore'
   }
 
   at(moment: Date | number): SkyHour | undefined {
@@ -148,27 +176,71 @@ export class Sky {
     const known = this.judged.get(day)
     if (known) return known
     const isIcebound = this.iceOn(day) !== 'none' && !nearestSea(this.place)
-    const dangers = judge(this.hoursAround(day), { ...this.ground, isIcebound })
+    const dangers = judge(this.hoursAround(day), { ...this.setting, isIcebound })
     this.judged.set(day, dangers)
     return dangers
   }
 
-  /** The same for an answer, whose reader is `judged`. */
+  /** All that closes some ground at some time of a day, or isn't known of it. */
+  dangersOf(day: string): Danger[] {
+    return dangersWithin(this.dangersOn(day), midnightOf(day))
+  }
+
+  /** The same as it is for whoever stands there. */
+  dangersHere(day: string): Stretch[] {
+    return seenFrom(this.ground, this.dangersOn(day))
+  }
+
+  /** All of them for an answer, whose reader is `judged`. */
   tellDangers(day: string) {
-    return writeDangers(this.dangersOn(day), this.ground)
+    const { ground, knowsWaves } = this
+    return { dangers: writeDangers(this.dangersOn(day)), knowsWaves, ground }
+  }
+
+  get river() {
+    return this.setting.river
+  }
+
+  /** Whether its waves are those of the sea. */
+  get knowsWaves(): boolean {
+    return this.air.knowsWaves ?? false
   }
 
   private hoursAround(day: string) {
     const start = midnightOf(day) - leastPause * hourMs
     const length = leastPause + judgedAhead / hourMs
+    const { river } = this
     return Array.from({ length }, (_, i) => {
       const time = new Date(start + i * hourMs)
-      return { ...this.air.hourAt(time), time, isOld: this.air.isOld }
+      const isFlooded = river && this.rainUntil(time) >= raisesRivers
+      return { ...this.air.hourAt(time), time, isOld: this.air.isOld, isFlooded }
     })
+  }
+
+  /** Millimetres on their way down the river; what fell before its gauge was read is in that reading. */
+  rainUntil(fullHour: Date): number {
+    const end = fullHour.getTime()
+    return this.rainSince(Math.max(end - runsOff * hourMs, this.river?.readAt ?? 0), end)
+  }
+
+  /** Millimetres between two moments. */
+  rainSince(start: number, end: number): number {
+    let fallen = 0
+    for (let time = nearestHour(end).getTime(); time > start; time -= hourMs) fallen += this.rainAt(time)
+    return fallen
+  }
+
+  private rainAt(time: number): number {
+    const known = this.rain.get(time)
+    if (known !== undefined) return known
+    const { precipitation = 0, skycon = '' } = this.air.hourAt(new Date(time)) ?? {}
+    const rain = skycon.includes('SNOW') ? 0 : precipitation
+    this.rain.set(time, rain)
+    return rain
   }
 
   /** Whether somebody may be there who comes and leaves at these moments. */
   isSafe(start: Date, end: Date): boolean {
-    return isOpen(this.dangersOn(dayOf(start)), start, end)
+    return isOpen(this.dangersOn(dayOf(start)), this.ground, start, end)
   }
 }

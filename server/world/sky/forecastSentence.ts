@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
-import { concernsEverybody, dangersIn, dangerText, isUnknown } from '../../../src/shared/sky/danger'
+import { closes, dangersIn, dangerText, isUnknown } from '../../../src/shared/sky/danger'
 import { isDangerous, type Stretch, stretchesBetween } from '../../../src/shared/sky/judgement'
 import { endOf } from '../../../src/shared/sky/pauses'
 import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/shared/sky/warnings'
@@ -41,11 +41,33 @@ function changeSentence(sky: Sky, now: Date): string {
   return isSummery ? '明天比今天凉快' : '明天比今天冷，注意添衣'
 }
 
-/** Whether its warning speaks of the rain that begins with it. */
+/** Whether a warning speaks of the next rain, or all of it falls while nobody should be out. */
+function isToldByWarnings(sky: Sky, { from, until }: Period): boolean {
+  const hours = hoursFrom(sky, from)
+  const rain = hours.slice(hours.findIndex(isWet))
+  const first = rain[0]
+  if (!first || first.time >= until) return false
+  const end = rain.findIndex(hour => !isWet(hour))
+  return isNamedByWarning(first) || rain.slice(0, end).every(isClosed)
+}
+
+const isClosed = (hour: SkyHour) => dangersIn(hour).some(danger => closes(danger, 'shore'))
+
 const isNamedByWarning = (hour: SkyHour) => dangersIn(hour).some(danger => /雨|雪/.test(dangerText(danger)))
 
-const isBadWeather = ({ dangers }: Stretch) =>
-  dangers.some(({ danger }) => concernsEverybody(danger) && danger !== 'flood' && !isUnknown(danger))
+const isBadWeather = ({ closes, dangers }: Stretch) =>
+  closes.includes('shore') && dangers.some(({ danger }) => danger !== 'flood' && !isUnknown(danger))
+
+/** Metres from which people ask how high the waves are, though nothing is closed yet. */
+const notable = 1.5
+
+/** "浪1.7米，还在涨"; nothing in a calm, and where no waves of the sea come. */
+export function wavesInWords(sky: Sky, time: Date): string {
+  const waves = sky.at(time)?.waves
+  if (!sky.knowsWaves || waves === undefined || waves < notable) return ''
+  const later = Math.max(...[3, 6, 9, 12].map(hours => sky.at(time.getTime() + hours * hourMs)?.waves ?? 0))
+  return `浪${waves.toFixed(1)}米${later >= waves + 0.2 ? '，还在涨' : ''}`
+}
 
 /** From this chance on pages call rain possible. */
 const possible = 0.3
@@ -62,16 +84,12 @@ function chanceInWords(sky: Sky, now: Date): string {
 export function forecastSentence(sky: Sky, now: Date): string {
   const period = nextDay(now)
   const dangers = sky.dangersOn(dayOf(now))
-  const warnings = warningsOf(dangers.filter(isDangerous), period)
-  const firstRain = hoursFrom(sky, now).find(hour => isWet(hour) && hour.time < period.until)
-  // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
-  const isRainTold =
-    warnings.length > 1 ||
-    stretchesBetween(dangers, now, now).some(isBadWeather) ||
-    (firstRain && isNamedByWarning(firstRain))
+  // Whoever waits for the end of bad weather needs no other one.
+  const isRainTold = stretchesBetween(dangers, now, now).some(isBadWeather) || isToldByWarnings(sky, period)
   return [
     !isRainTold && (rainInWords(sky, period) || chanceInWords(sky, now)),
-    warnings.length === 0 && changeSentence(sky, now),
+    wavesInWords(sky, now),
+    warningsOf(dangers.filter(isDangerous), period).length === 0 && changeSentence(sky, now),
   ]
     .filter(Boolean)
     .join('；')

@@ -44,7 +44,7 @@ export function skyCodeOf(air: Seen): Skycon {
 }
 
 /**
- * The sky that marks a day: a thunderstorm or a gale at any hour, rain of two hours and more before the night, else what
+ * The sky that marks a day: a thunderstorm, a gale or heavy rain at any hour, rain of two hours and more before the night, else what
  * is seen most by day.
  * @param hours 24 of them, from 00:00
  */
@@ -54,6 +54,8 @@ export function prevailingSky(
   const storm = hours.find(({ skycon }) => skycon === 'THUNDER_SHOWER')
   if (storm) return storm.skycon
   if (hours.some(isGale)) return 'WIND'
+  const wettest = hours.reduce((most, next) => (next.precipitation > most.precipitation ? next : most))
+  if (wettest.precipitation >= heavyRain) return wettest.skycon
   const wet = hours.slice(6, 22).filter(({ precipitation }) => precipitation > 0)
   const counts = new Map<Skycon, number>()
   for (const { skycon } of wet.length >= 2 ? wet : hours.slice(8, 20)) {

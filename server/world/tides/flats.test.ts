@@ -48,7 +48,7 @@ test('in a whole year, at no port anybody is sent into deep or rising water, or 
 
 test('where the tides are known only roughly, nobody is sent out, whatever the weather', () => {
   const { outings, whyNot } = foraging(port('舟山'), '2027-04-14')
-  expect([outings, whyNot?.text]).toEqual([[], '这里的潮时只是粗略估算，请以当地潮汐表为准'])
+  expect([outings, whyNot?.text]).toEqual([[], '潮时只有粗略估算，算不准返回时间，请查当地潮汐表'])
 })
 
 test.each([
@@ -57,8 +57,8 @@ test.each([
   ['厦门', '2027-05-20', '05:25–06:10、16:05–18:15'],
   ['北海', '2027-06-10', '06:05–07:25'],
   ['北海', '2027-06-12', '干潮时水位仍高，滩涂不露出'],
-  ['北海', '2027-06-15', '23:46干潮，滩涂只在天黑时露出'],
-  ['厦门', '2027-02-15', '16日00:33干潮，滩涂只在天黑时露出'],
+  ['北海', '2027-06-15', '23:46干潮，滩涂只在夜里露出'],
+  ['厦门', '2027-02-15', '16日00:33干潮，滩涂只在夜里露出'],
   ['汕尾', '2027-02-28', '1日00:29干潮时水位仍高，滩涂不露出'],
   ['北海', '2027-06-09', '天亮后不久就开始涨潮'],
   ['大连', '2027-01-12', '天亮后滩涂露出时正在涨潮'],
@@ -79,12 +79,12 @@ test('a danger takes its time out of the hours on the flats, and the way back be
   const at = (hour: number) => new Date(midnightOf('2027-04-14') + hour * hourMs)
   const hoursWithFog = (start: number, end: number) => {
     const [from, until] = [at(start), at(end)]
-    const fog: Stretch = { from, until, isForEverybody: true, dangers: [{ danger: 'fog', from, until }] }
+    const fog: Stretch = { from, until, closes: ['flats'], dangers: [{ danger: 'fog', from, until }] }
     const { outings, whyNot } = foraging(port('北海'), '2027-04-14', [fog])
     return whyNot?.text ?? outings.map(each => `${clockOf(each.from)}–${clockOf(each.until)}`).join()
   }
   expect(hoursWithFog(20, 21)).toBe('06:30–09:15')
   expect(hoursWithFog(6, 8)).toBe('08:00–09:15')
   expect(hoursWithFog(9, 10)).toBe('06:30–08:00')
-  expect(hoursWithFog(8, 10)).toBe('09:15干潮前后能见度差，不要靠近水边和出船')
+  expect(hoursWithFog(8, 10)).toBe('09:15干潮前后能见度差，不要靠近水边，也不要出船')
 })

@@ -21,7 +21,6 @@ interface ShoreDay {
   /** yyyy-MM-dd */
   day: string
   sun: SunTimes
-  /** Whomever they concern: the sea comes over flats as it does over reefs. */
   dangers: readonly Stretch[]
 }
 
@@ -50,7 +49,7 @@ const leastStay = 45 * minuteMs
  */
 export function foragingOn(station: TideStation, shore: ShoreDay): Foraging {
   if (station.accuracy === 'rough') {
-    const text = '这里的潮时只是粗略估算，请以当地潮汐表为准'
+    const text = '潮时只有粗略估算，算不准返回时间，请查当地潮汐表'
     return { outings: [], whyNot: { text, until: midnightOf(shore.day) + dayMs } }
   }
   const ebbs = ebbsOf(station, shore.day).map((ebb): BareEbb => {
@@ -82,7 +81,9 @@ const isLight = ({ sunrise, sunset }: SunTimes, time: number) =>
   time + wayBack <= sunset.getTime()
 
 const dangersWithin = ({ dangers }: ShoreDay, { from, until }: Outing) =>
-  stretchesBetween(dangers, new Date(from), new Date(until + wayBack))
+  stretchesBetween(dangers, new Date(from), new Date(until + wayBack)).filter(({ closes }) =>
+    closes.includes('flats'),
+  )
 
 function outingsWithin(moments: number[]): Outing[] {
   const outings: Outing[] = []
@@ -132,7 +133,7 @@ function whyTooBriefly(daylight: Level[], ground: number): string {
 function whyNeverBare(day: string, ebbs: BareEbb[]): string {
   const timesOf = (some: Ebb[]) => some.map(({ low }) => clockFrom(day, low)).join('、')
   const inTheDark = ebbs.filter(({ bare }) => bare.length > 0)
-  if (inTheDark.length > 0) return `${timesOf(inTheDark)}干潮，滩涂只在天黑时露出`
+  if (inTheDark.length > 0) return `${timesOf(inTheDark)}干潮，滩涂只在夜里露出`
   const isOfDay = ebbs.some(({ low }) => dayOf(low.time) === day)
   return `${isOfDay ? '' : timesOf(ebbs)}干潮时水位仍高，滩涂不露出`
 }

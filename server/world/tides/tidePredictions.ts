@@ -7,8 +7,6 @@ export interface TideHour {
   time: Date
   /** Metres above the lowest tide that the port can have. */
   height: number
-  /** Metres that the water rises or falls within an hour. */
-  change: number
   rising: boolean
 }
 
@@ -34,22 +32,11 @@ function predictorOf(station: TideStation): TidePrediction {
 /** A day of China, 00:00 to 24:00: the curve of a day ends where that of the next begins. */
 export function tideHours(station: TideStation, day: string): TideHour[] {
   const midnight = midnightOf(day)
-  const halfHours = predictorOf(station).getTimelinePrediction({
-    start: new Date(midnight - hourMs / 2),
-    end: new Date(midnight + 24.5 * hourMs),
-    timeFidelity: 1800,
-  })
-  const level = (i: number) => halfHours[i]?.level ?? 0
   const turns = turnsAround(station, midnight)
-  return Array.from({ length: 25 }, (_, hour) => {
-    const time = new Date(midnight + hour * hourMs)
-    return {
-      time,
-      height: level(hour * 2 + 1),
-      change: Math.abs(level(hour * 2 + 2) - level(hour * 2)),
-      rising: turns.find(turn => turn.time > time)?.high ?? false,
-    }
-  })
+  return levelsBetween(station, new Date(midnight), new Date(midnight + dayMs), hourMs).map(level => ({
+    ...level,
+    rising: turns.find(({ time }) => time > level.time)?.high ?? false,
+  }))
 }
 
 /** High and low waters of a day of China, in turn. */

@@ -6,12 +6,12 @@ import { askYesOrNo } from '../../common/popups/dialogs'
 import { toastRead } from '../../common/popups/toast'
 import { countThingsOf, thingsText } from '../../objects/ownThings'
 import { logWarning } from '../../platform/log'
+import { loginOf } from '../../store/formerLogins'
 import { preference } from '../../store/preferences'
 import { accountOf, goneAccounts, recordOwner } from '../../store/recordOwner'
 import { ownersHere } from '../../store/recordRows'
 import { session } from '../../store/session'
 import { fetchGoneAccounts } from '../api'
-import { loginOf } from '../formerLogins'
 import { takeOver } from './takeOver'
 
 /**

@@ -25,7 +25,6 @@ interface ProfileDraft {
 }
 
 const drafts = new RecordList<ProfileDraft>('profile_forms', {
-  ofForms: true,
   read: record({ ...draftFields, id: text, nickName: textOrEmpty }),
 })
 

@@ -10,14 +10,14 @@ import { awardTexts, type CatchDetail, placeText } from './catchDetail'
 
 interface Props {
   shown: CatchDetail
-  /** What its author has changed last has not gone out. */
+  /** What its author has changed last may not have gone out. */
   isUnsent: boolean
 }
 
 export const CatchInfo = observer(({ shown, isUnsent }: Props) => (
   <SoftCard className={styles.info}>
     {isUnsent && (
-      <p className={styles.private}>修改还没有发出，别人看到的仍是原来的内容。有网络时自动发布。</p>
+      <p className={styles.private}>修改可能还没有发出，别人看到的可能仍是原来的内容。有网络时自动发布。</p>
     )}
     {shown.content && <p className={styles.words}>{shown.content}</p>}
     {shown.isPrivate && (

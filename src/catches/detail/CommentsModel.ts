@@ -19,7 +19,6 @@ interface CommentDraft {
 }
 
 const drafts = new RecordList<CommentDraft>('comment_drafts', {
-  ofForms: true,
   read: record({ ...draftFields, content: anyText }),
 })
 

@@ -1,4 +1,5 @@
 import {
+  anyRecord,
   listOf,
   listOrNone,
   map,
@@ -36,6 +37,10 @@ export const handOverPhoto = (address: string, hash: string, signal: AbortSignal
 
 export const fetchCards = (ids: readonly string[], signal: AbortSignal): Promise<CardAnswer[]> =>
   fetchData(apiGet('/v1/catch/getChat', { ids: ids.join() }, { signal }), readCards, '查询失败')
+
+/** All that the user's phones have handed over, and no catch has come of yet. Only our own server tells. */
+export const fetchWaitingCards = (signal: AbortSignal): Promise<unknown[]> =>
+  fetchData(apiGet('/v1/catch/waitingChat', {}, { signal }), listOf(anyRecord), '查询失败')
 
 const readOutcome = orElse(
   record({

@@ -79,7 +79,15 @@ export const catchDraft = {
    * It was sent once, so the server may have it although no answer came. The maker's is asked for it by the address of
    * its first photo and its hour, until that has told its number.
    */
-  tried: optional(record({ catchId: optional(text), photo: optional(text), fishTime: optional(number) })),
+  tried: optional(
+    record({
+      catchId: optional(text),
+      photo: optional(text),
+      fishTime: optional(number),
+      /** That server's list lacked it when it was withdrawn. It may still be saving it. */
+      isMissing: optional(yesNo),
+    }),
+  ),
   /** A finished card stays in sight for the rest of a visit, and what is withdrawn until the server has heard it. */
   end: optional(oneOf('published', 'withdrawn')),
   /** For the user: why the server has refused it, or why it has ended. */

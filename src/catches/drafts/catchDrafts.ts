@@ -9,10 +9,12 @@ import {
   removePhoto,
   retryPhotos,
 } from '../../media/uploads/waitingPhotos'
+import { serverNow } from '../../net/serverClock'
 import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, catchDraft, triedAs, versionOf } from './catchDraft'
 import { changedDraft } from './changedDraft'
+import { hidingIn, noteHidden } from './hiddenLately'
 import { takenBack } from './takenBack'
 
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', {
@@ -49,11 +51,26 @@ export function storeDraft(write: RecordWrite, draft: CatchDraft, change: (draft
 export const rewriteDraft = (id: string, change: (draft: CatchDraft) => CatchDraft) =>
   writeRecords(write => updateDraft(write, id, change))
 
+/** What the user hides goes out ahead of the draft, which may wait for its photos or for others. */
+async function hideAhead({ id }: CatchDraft) {
+  const draft = catchDrafts.get(id)
+  const isWithdrawn = draft?.end === 'withdrawn'
+  const told = isWithdrawn ? draft : draft?.handedOver
+  if (!draft || !told) return
+  const isGone = isWithdrawn && draft.catchId === undefined && isToldOf(draft)
+  await noteHidden(draft.catchId ?? id, isGone ? { isShared: serverNow() } : hidingIn(told))
+}
+
 /** The user changes it, and hears of it when the phone can't keep that. */
-export const changeDraft = (draft: CatchDraft, changes: Partial<CatchDraft>): Promise<void> =>
-  writeRecords(write => storeDraft(write, draft, present => changedDraft(present, changes))).catch(
-    tellUnsaved,
-  )
+export async function changeDraft(draft: CatchDraft, changes: Partial<CatchDraft>) {
+  try {
+    await writeRecords(write => storeDraft(write, draft, present => changedDraft(present, changes)))
+    // What is changed on a waiting card goes out with it.
+    if (draft.card) await hideAhead(draft)
+  } catch (error) {
+    tellUnsaved(error)
+  }
+}
 
 /** Open in the form. In memory alone: what was handed over still goes out if the app ends. */
 const held = observable.set<string>()
@@ -75,13 +92,14 @@ export async function handOver(draft: CatchDraft) {
     })),
   )
   releaseDraft(draft)
+  await hideAhead(draft)
 }
 
 /** What was handed over stays so. Without that, all of the draft goes. */
 export const dropChanges = (draft: CatchDraft) =>
   catchDrafts.get(draft.id)?.handedOver
     ? rewriteDraft(draft.id, present => ({ ...present, ...versionOf(present.handedOver!) }))
-    : withdrawDraft(draft)
+    : withdrawDraft(catchDrafts.get(draft.id) ?? draft)
 
 /** Takes it off the phone, with its photos. */
 export function forgetDraft(write: RecordWrite, { id }: CatchDraft) {
@@ -94,14 +112,21 @@ export const isToldOf = ({ tried, card, catchId }: CatchDraft) =>
   tried !== undefined || (card?.id !== undefined && catchId === undefined)
 
 /**
- * The user wants it no more. The wish stays on the phone until the server has heard it, also when the draft has gone
- * out while he was asked.
+ * The user wants it no more, as it was when he was asked. If it has gone out since, the catch goes, too. The wish stays
+ * on the phone until the server has heard it.
  */
-export function withdrawDraft(draft: CatchDraft) {
-  const present = catchDrafts.get(draft.id) ?? { ...draft, tried: triedAs(draft) }
-  return writeRecords(write =>
-    isToldOf(present) || present.card ? storeDraft(write, present, takenBack) : forgetDraft(write, present),
+export async function withdrawDraft(asked: CatchDraft) {
+  const unwanted = (draft: CatchDraft): CatchDraft =>
+    asked.catchId === undefined && draft.catchId !== undefined
+      ? { ...draft, catchId: undefined, tried: { ...triedAs(draft), catchId: draft.catchId } }
+      : draft
+  const present = catchDrafts.get(asked.id) ?? { ...asked, tried: triedAs(asked) }
+  await writeRecords(write =>
+    isToldOf(unwanted(present)) || present.card
+      ? storeDraft(write, present, draft => takenBack(unwanted(draft)))
+      : forgetDraft(write, present),
   )
+  await hideAhead(asked)
 }
 
 /** A card whose photo the server doesn't have yet. */

@@ -61,6 +61,15 @@ export function hiddenBy(
   }
 }
 
+/**
+ * What may go out ahead of an edit: that it hides the place, or all. A corrected place or a photo that is taken off would
+ * hide the whole catch until the rest arrives.
+ */
+export const hidingIn = ({ showLocation, isShared, edits }: Version): EditTimes => ({
+  ...(!showLocation && edits.showLocation && { showLocation: edits.showLocation }),
+  ...(!isShared && edits.isShared && { isShared: edits.isShared }),
+})
+
 /** Who may see a catch, as the user has said it here last. */
 export async function saidLately(id: string): Promise<Audience> {
   await hiddenLately.load()
@@ -74,8 +83,8 @@ export async function saidLately(id: string): Promise<Audience> {
 const isOver = ({ edits }: { edits: EditTimes }) => Math.max(...Object.values(edits)) < serverNow() - kept
 
 /**
- * For a service. A server that was put back to an earlier day would show to everybody again what was hidden since, so
- * it hears of that once more, at each start and twice a day. Only our own does.
+ * For a service. What is hidden goes out at once, and again at each start and twice a day: a server that was put back to
+ * an earlier day would else show it to everybody. Only our own hears of it.
  */
 export async function hideAgain(signal: AbortSignal) {
   await when(() => session.signedIn, { signal })
@@ -84,10 +93,14 @@ export async function hideAgain(signal: AbortSignal) {
   await writeRecords(write => {
     for (const each of hiddenLately.items) if (isOver(each)) write.remove(hiddenLately, each.id)
   })
-  const catches = JSON.stringify(hiddenLately.items)
-  const tell = () => fetchDone(apiRequest('/v1/catch/hideAgain', { catches }, { signal }), '隐藏渔获失败')
+  const all = () => JSON.stringify(hiddenLately.items)
+  let told = all()
+  const tell = () => {
+    told = all()
+    return fetchDone(apiRequest('/v1/catch/hideAgain', { catches: told }, { signal }), '隐藏渔获失败')
+  }
   if (deployment.ownServer && hiddenLately.items.length > 0)
     await keepTrying(tell, mayPass, signal).catch(error => logWarning('未能再次确认隐藏的渔获', error))
-  const isAnother = () => !session.signedIn || session.userId !== userId
-  await when(isAnother, { signal, timeout: 12 * hourMs }).catch(() => undefined)
+  const isNews = () => !session.signedIn || session.userId !== userId || all() !== told
+  await when(isNews, { signal, timeout: 12 * hourMs }).catch(() => undefined)
 }

@@ -19,6 +19,7 @@ import { type CatchDraft, isBeingChanged, triedAs, type Version, versionOf, word
 import { catchDrafts, forgetDraft, rewriteDraft } from './catchDrafts'
 import { hiddenBy, noteHidden } from './hiddenLately'
 import { findPublished, onTopOfPublished } from './makerCatches'
+import { askAboutHidden, hideHome } from './mayShowPlace'
 import { formFields } from './sentFields'
 
 export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
@@ -27,8 +28,10 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
   const report = (end: string, words: string) => card || reportRetentionEvent(`catch_${event}_${end}`, words)
   try {
     const { sent, catchId, words } = await keepTrying(() => send(id, life), mayPass, life)
+    const { tried } = catchDrafts.get(id) ?? {}
     if (life.aborted || !(await settle(id, sent, catchId, life))) return
     await noteHidden(draft.catchId ?? catchId ?? id, hiddenBy(sent, draft.before))
+    void askAboutHidden({ ...draft, ...sent, tried, catchId: draft.catchId ?? catchId })
     report('success', `渔获${word}成功`)
     showToast(card ? (words ?? '入护成功') : draft.catchId ? '更新成功' : '发布成功')
   } catch (error) {
@@ -96,6 +99,8 @@ interface Told {
 }
 
 async function send(id: string, life: AbortSignal): Promise<Told & { sent: Version }> {
+  await hideHome(catchDrafts.get(id)!, life)
+  life.throwIfAborted()
   const draft = catchDrafts.get(id)!
   const sent = draft.handedOver!
   return { sent, ...(await tell({ ...draft, ...versionOf(sent) }, life)) }
@@ -107,8 +112,11 @@ export async function tell(draft: CatchDraft, life: AbortSignal): Promise<Told> 
   const whole = deployment.ownServer ? named : await onTopOfPublished(named, life)
   life.throwIfAborted()
   await rewriteDraft(draft.id, stored => ({ ...stored, tried: triedAs(whole) }))
-  if (whole.card) return saveCard(whole, life)
-  await saveCatch({ ...formFields(whole), ...forOwnServer({ hashList }) }, life)
+  life.throwIfAborted()
+  // The maker's server goes on with what was broken off, and then nobody knows what has come of it.
+  const signal = deployment.ownServer ? life : new AbortController().signal
+  if (whole.card) return saveCard(whole, signal)
+  await saveCatch({ ...formFields(whole), ...forOwnServer({ hashList }) }, signal)
   return { catchId: whole.catchId }
 }
 

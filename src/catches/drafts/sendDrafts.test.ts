@@ -2,7 +2,7 @@ import { bytesOf } from '../../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { when } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { dayMs } from '../../base/chinaTime'
+import { dayMs, minuteMs } from '../../base/chinaTime'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { ApiException, networkFailure } from '../../net/errors'
@@ -14,15 +14,21 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
-import { fetchPublishedCatch, saveCatch } from '../api'
+import { deleteCatch, fetchPublishedCatch, saveCatch } from '../api'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { fetchCatchRecords } from '../records/api'
 import { newDraft } from './catchDraft'
-import { catchDrafts, changeDraft, handOver } from './catchDrafts'
+import { catchDrafts, changeDraft, handOver, withdrawDraft } from './catchDrafts'
 import { sendDrafts } from './sendDrafts'
 import { uploadDraftPhotos } from './uploadDraftPhotos'
 
-vi.mock('../api', () => ({ saveCatch: vi.fn(), fetchPublishedCatch: vi.fn() }))
+vi.mock('../api', () => ({
+  saveCatch: vi.fn(),
+  deleteCatch: vi.fn(),
+  fetchPublishedCatch: vi.fn(),
+  isFarFromWater: async () => false,
+}))
+vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('./cardApi', () => ({ isPhotoUsed: async () => false }))
 vi.mock('../records/api', () => ({ fetchCatchRecords: vi.fn() }))
 vi.mock('../../platform/appState', () => ({ onAppState: () => () => {} }))
@@ -78,6 +84,31 @@ test('photos that the server has lost go up again, without a word', async () => 
   serve()
   await vi.waitFor(() => expect(catchDrafts.items).toEqual([]))
   expect([save.mock.calls.length, vi.mocked(uploadCatchPhoto).mock.calls.length]).toEqual([2, 2])
+})
+
+test('a catch that the maker’s server is still saving when it is deleted is deleted there, as soon as it is in the list', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  Object.assign(deployment, { ownServer: false })
+  const photo = '/files/slow.jpg'
+  const broken = vi.fn()
+  save.mockImplementationOnce(async (_, signal) => {
+    signal.addEventListener('abort', broken)
+    await withdrawDraft(draft)
+    throw networkFailure()
+  })
+  const draft = newDraft({ photos: [photo], fishTime: 1_798_654_800_123 })
+  await handOver(draft)
+  serve()
+  await vi.waitFor(() => expect(ownCatches).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(catchDrafts.get(draft.id)?.tried?.isMissing).toBe(true))
+  expect(broken).not.toHaveBeenCalled()
+  const fishTime = new Date(1_798_654_800_000)
+  ownCatches.mockResolvedValue({ items: [{ id: '9', photo: absoluteImageUrl(photo), fishTime }], pages: 1 })
+  await vi.advanceTimersByTimeAsync(2 * minuteMs)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(catchDrafts.get(draft.id)).toBeUndefined())
+  expect(vi.mocked(deleteCatch)).toHaveBeenCalledExactlyOnceWith('9')
+  Object.assign(deployment, { ownServer: true })
 })
 
 test('the maker’s server gets the user’s changes on top of what it has by then, also after a lost answer', async () => {

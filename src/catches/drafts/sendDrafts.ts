@@ -1,3 +1,5 @@
+import { observable, runInAction } from 'mobx'
+import { minuteMs } from '../../base/chinaTime'
 import { showToast } from '../../common/popups/toast'
 import { referenceTo, webAddressOf } from '../../media/picture'
 import { photosOf, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
@@ -28,31 +30,54 @@ import { hiddenBy, noteHidden } from './hiddenLately'
 import { findPublished } from './makerCatches'
 import { namedPlace, publishDraft, refuse, tell } from './publishDraft'
 
-/** Does what is due for each draft, one after the other, whenever its owner is signed in. */
+/**
+ * Does what is due for each draft, one after the other, whenever its owner is signed in. What is taken back waits for no
+ * other catch.
+ */
 export async function sendDrafts(signal: AbortSignal) {
+  runInAction(() => putOff.clear())
   await loadDrafts()
   for (const draft of catchDrafts.items)
     if (isUnsentCard(draft) && !isFinished(draft)) await retryDraft(draft)
-  await sendInTurn(
-    () => catchDrafts.items.find(taskOf),
-    draft => {
-      const task = taskOf(draft)!
-      const isWanted = () => taskOf(catchDrafts.get(draft.id)) === task
-      return whileWanted(isWanted, signal, life => task(draft, life))
-    },
-    signal,
-  )
+  const underWay = new Map<string, Promise<void>>()
+  const turn = (isNext: (task: ReturnType<typeof taskOf>) => boolean) =>
+    sendInTurn(
+      () => catchDrafts.items.find(draft => isNext(taskOf(draft))),
+      async ({ id }) => {
+        await underWay.get(id)?.catch(() => undefined)
+        const draft = catchDrafts.get(id)
+        const task = taskOf(draft)
+        if (!draft || !task || !isNext(task)) return
+        const isWanted = () => taskOf(catchDrafts.get(id)) === task
+        const done = whileWanted(isWanted, signal, life => task(draft, life))
+        underWay.set(id, done)
+        await done.finally(() => underWay.delete(id))
+      },
+      signal,
+    )
+  await Promise.all([turn(task => task === withdraw), turn(task => task !== undefined && task !== withdraw)])
 }
 
-/** Of withdrawals that the server wouldn't hear; they are tried again at the next start. */
-const putOff = new Set<string>()
+/** Of withdrawals that the server wouldn't hear, or not yet. All are tried again at the next start. */
+const putOff = observable.set<string>()
+export const isPutOff = ({ id }: CatchDraft) => putOff.has(id)
+
+/** Milliseconds in which the maker's server has saved a catch, or never will. */
+const longestSaving = 2 * minuteMs
+
+/** What its list lacks it may still be saving, so it is asked once more, later. */
+async function askAgain({ id, tried }: CatchDraft) {
+  runInAction(() => putOff.add(id))
+  setTimeout(() => runInAction(() => putOff.delete(id)), longestSaving)
+  await rewriteDraft(id, present => ({ ...present, tried: { ...tried, isMissing: true } }))
+}
 
 function taskOf(draft?: CatchDraft) {
   if (!draft || !session.signedIn || !waitingPhotos.loaded || isHeld(draft)) return undefined
   const { id, end, handedOver, why } = draft
   if (end) return end === 'withdrawn' && isToldOf(draft) && !putOff.has(id) ? withdraw : undefined
   const photos = photosOf('catch', id)
-  const isUp = photos.length > 0 && photos.every(({ address }) => address)
+  const isUp = draft.photos.length > 0 && draft.photos.every(photo => webAddressOf(photo))
   if (isUnsentCard(draft) && why === undefined && isUp) return nameFish
   // One with a refused photo comes back, so that the user hears of it.
   const isOnItsWay = ({ id, address, refusal }: WaitingPhoto) =>
@@ -74,8 +99,10 @@ async function nameFish({ id, card, photos: [photo = ''] }: CatchDraft, life: Ab
 async function withdraw(draft: CatchDraft, life: AbortSignal) {
   const { id, card } = draft
   try {
-    const { catchId, words } = await keepTrying(() => takeBack(draft, life), mayPass, life).catch(unlessGone)
+    const take = () => takeBack(draft, life)
+    const { catchId, words, isMissing } = await keepTrying(take, mayPass, life).catch(unlessGone)
     if (life.aborted) return
+    if (isMissing) return await askAgain(draft)
     await noteHidden(draft.catchId ?? id, draft.catchId ? hiddenBy(draft) : { isShared: serverNow() })
     if (!card) return await writeRecords(write => forgetDraft(write, draft))
     await rewriteDraft(id, present => ({
@@ -89,7 +116,7 @@ async function withdraw(draft: CatchDraft, life: AbortSignal) {
   } catch (error) {
     if (life.aborted) return
     logWarning('撤回渔获失败', error)
-    putOff.add(id)
+    runInAction(() => putOff.add(id))
   }
 }
 
@@ -101,6 +128,8 @@ interface TakenBack {
   /** Of the catch that stays all the same. */
   catchId?: string
   words?: string
+  /** The maker's server doesn't know it, or not yet. */
+  isMissing?: boolean
 }
 
 async function takeBack(draft: CatchDraft, life: AbortSignal): Promise<TakenBack> {
@@ -109,8 +138,11 @@ async function takeBack(draft: CatchDraft, life: AbortSignal): Promise<TakenBack
     await tell(draft, life)
     return {}
   }
-  const published = deployment.ownServer ? undefined : await findPublished(draft, life)
-  if (published) await deleteCatch(published)
+  if (!deployment.ownServer && draft.tried) {
+    const published = await findPublished(draft, life)
+    if (published) await deleteCatch(published)
+    else if (!draft.tried.isMissing) return { isMissing: true }
+  }
   if (card?.id) return cancelCard(card.id, life)
   if (deployment.ownServer) await withdrawCatch(id, life)
   return {}

@@ -21,6 +21,7 @@ import {
 } from '../drafts/catchDrafts'
 import { changedDraft } from '../drafts/changedDraft'
 import { choosePlace } from '../drafts/choosePlace'
+import { mayShowPlace } from '../drafts/mayShowPlace'
 import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
 import { photoSources } from '../drafts/photoSources'
@@ -102,6 +103,7 @@ export class CatchFormModel {
     await this.deciding.run(async () => {
       await this.photos.allRead()
       if (!this.life.open || !(await this.isComplete())) return
+      if (!(await mayShowPlace(this.draft, this.life.signal))) return
       if (!(await mayShowStamps(this.draft, this.photos.exchange))) return
       try {
         // A full phone may have refused them before.

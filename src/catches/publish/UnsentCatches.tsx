@@ -1,5 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { useRef } from 'react'
 import { formatDay } from '../../common/days'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
@@ -14,35 +15,51 @@ interface UnsentCatchesProps {
   onChoose: (way: CatchWay) => void
 }
 
-/** What lies on this phone only: catches that wait for a network, that were refused, or are not filled in yet. */
+/**
+ * What lies on this phone only: catches that wait for a network, that were refused, or are not filled in yet. One that
+ * goes out meanwhile keeps its place: else the next one would come under the finger that is about to tap.
+ */
 export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatchesProps) => {
-  const drafts = formDrafts()
+  const shown = useRef(new Map<string, UnsentProps>()).current
+  const removed = useRef(new Set<string>()).current
   const cards = quickCards().filter(card => !isFinished(card))
-  if (drafts.length + cards.length === 0) return null
+  const remove = async (draft: CatchDraft) => {
+    removed.add(draft.id)
+    if (!(await askToRemove(draft))) removed.delete(draft.id)
+  }
+  const leave = (way: CatchWay) => {
+    shown.clear()
+    onChoose(way)
+  }
+  const rows = new Map<string, UnsentProps>()
+  if (cards.length > 0)
+    rows.set('cards', {
+      photo: cards[0]?.photos[0],
+      title: `快速记录 ${cards.length}条`,
+      state: stateOfCards(cards),
+      onOpen: () => leave(goOnWithCards),
+    })
+  for (const draft of formDrafts())
+    rows.set(draft.id, {
+      photo: draft.photos[0],
+      title: draft.fish?.fishName ?? '未选择鱼种',
+      state: stateOf(draft),
+      isRefused: draft.why !== undefined,
+      time: draft.fishTime,
+      onOpen: () => leave(goOnWith(draft.id)),
+      removal: removalOf(draft),
+      onRemove: () => void remove(draft),
+    })
+  if (rows.size === 0) return null
+  for (const [id, row] of rows) shown.set(id, row)
   return (
     <section className={`${styles.unsent} ${className}`}>
       <h2>未发布的渔获</h2>
-      {cards.length > 0 && (
-        <Unsent
-          photo={cards[0]?.photos[0]}
-          title={`快速记录 ${cards.length}条`}
-          state={stateOfCards(cards)}
-          onOpen={() => onChoose(goOnWithCards)}
-        />
-      )}
-      {drafts.map(draft => (
-        <Unsent
-          key={draft.id}
-          photo={draft.photos[0]}
-          title={draft.fish?.fishName ?? '未选择鱼种'}
-          state={stateOf(draft)}
-          isRefused={draft.why !== undefined}
-          time={draft.fishTime}
-          onOpen={() => onChoose(goOnWith(draft.id))}
-          removal={removalOf(draft)}
-          onRemove={() => askToRemove(draft)}
-        />
-      ))}
+      {[...shown].map(([id, row]) => {
+        const isGone = !rows.has(id)
+        if (isGone && removed.has(id)) return null
+        return <Unsent key={id} {...row} {...(isGone && { state: '已发布', isGone })} />
+      })}
     </section>
   )
 })
@@ -52,6 +69,8 @@ interface UnsentProps {
   title: string
   state: string
   isRefused?: boolean
+  /** It has gone out. */
+  isGone?: boolean
   /** Milliseconds. */
   time?: number
   onOpen: () => void
@@ -60,8 +79,8 @@ interface UnsentProps {
   onRemove?: () => void
 }
 
-const Unsent = ({ photo, title, state, isRefused, time, onOpen, removal, onRemove }: UnsentProps) => (
-  <div className={styles.row}>
+const Unsent = ({ photo, title, state, isRefused, isGone, time, onOpen, removal, onRemove }: UnsentProps) => (
+  <div className={styles.row} inert={isGone}>
     <span className={styles.photo}>
       {photo && <PictureTile picture={photo} label="继续填写" onClick={onOpen} />}
     </span>

@@ -1,4 +1,4 @@
-import { Ban, CircleCheck, Ruler, Sparkles, Weight } from 'lucide-react'
+import { Ban, CircleCheck, MapPin, Ruler, Sparkles, Weight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { Avatar } from '../../common/controls/Avatar'
@@ -14,7 +14,6 @@ import { session } from '../../store/session'
 import { type CatchDraft, isWaiting } from '../drafts/catchDraft'
 import { isFinished } from '../drafts/catchDrafts'
 import { isEstimate, type Measure, measures, measureText } from '../drafts/MeasureSheet'
-import { PlaceSign } from '../PlaceSign'
 import { ProtectedNote } from '../ProtectedNote'
 import type { CardEditor } from './CardEditor'
 import { PhotoOnItsWay } from './PhotoOnItsWay'
@@ -78,8 +77,9 @@ const Result = observer(({ draft, model }: Props) => {
             {fish?.fishName ?? '选择鱼种'}
           </button>
           <button type="button" className={styles.place} onClick={() => model.choosePlace(draft)}>
-            <PlaceSign isShown={!place || showLocation} />
-            {placeName ?? '请选择位置'}
+            <MapPin />
+            <span>{placeName ?? '请选择位置'}</span>
+            {place && <b>{showLocation ? '位置公开' : '位置隐藏'}</b>}
           </button>
           {fishTime && (
             <time className={styles.time}>{formatDay(new Date(fishTime), 'yyyy-MM-dd HH:mm')}</time>

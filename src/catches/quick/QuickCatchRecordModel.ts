@@ -31,6 +31,7 @@ import {
   withdrawDraft,
 } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
+import { mayShowPlace } from '../drafts/mayShowPlace'
 import { mayShowStamps } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
 import { photoSources } from '../drafts/photoSources'
@@ -43,6 +44,13 @@ const pollPause = 1000
 const mostMisses = 60_000 / pollPause
 
 const isOpen = (draft: CatchDraft) => !isFinished(draft) && !isWaiting(draft) && draft.why === undefined
+
+const alsoShown = (count: number) => ({
+  title: '其他照片的位置也公开吗？',
+  content: `同一天还有${count}张照片的位置是隐藏的。`,
+  confirm: '也公开',
+  cancel: '保持隐藏',
+})
 
 /** A conversation: the user hands photos over, the server says what it sees, and each becomes a catch or not. */
 export class QuickCatchRecordModel {
@@ -143,27 +151,31 @@ export class QuickCatchRecordModel {
     retryDraft(draft).catch(tellUnsaved)
   }
 
-  /** Photos of the same day that tell no place get it, too, with the same audience. */
+  /** Photos of the same day that tell no place get it, too. Others see theirs only if the user says so. */
   async choosePlace(draft: CatchDraft) {
-    const { place: former, showLocation } = draft
-    const isChosen = await choosePlace(draft, {
-      source: 'chatCreate',
-      ...former,
-      showLocation: former && showLocation,
-    })
-    const { place, fishTime = 0, showLocation: isShown } = catchDrafts.get(draft.id) ?? draft
-    if (!isChosen || former || !place) return
-    const others = this.cards.filter(
-      other => isOpen(other) && !other.place && dayOf(other.fishTime ?? 0) === dayOf(fishTime),
-    )
-    for (const other of others) await changeDraft(other, { place, showLocation: isShown })
-    if (others.length > 0) showToast(`同一天的另外${others.length}张照片也用了这个位置`)
+    const { place: former, showLocation: wasShown } = draft
+    if (!(await choosePlace(draft, { source: 'chatCreate', ...former, showLocation: wasShown }))) return
+    const { place, fishTime = 0, showLocation } = catchDrafts.get(draft.id) ?? draft
+    const ofSameDay = () =>
+      this.cards.filter(
+        other => other.id !== draft.id && isOpen(other) && dayOf(other.fishTime ?? 0) === dayOf(fishTime),
+      )
+    const lost = former ? [] : ofSameDay().filter(other => !other.place)
+    for (const other of lost) await changeDraft(other, { place, showLocation: false })
+    if (lost.length > 0) showToast(`同一天的另外${lost.length}张照片也用了这个位置`)
+    if (wasShown || !showLocation) return
+    const hidden = () => ofSameDay().filter(other => other.place && !other.showLocation)
+    const count = hidden().length
+    if (count > 0 && (await askQuestion(alsoShown(count))))
+      for (const other of hidden()) await changeDraft(other, { showLocation: true })
   }
 
   async save(draft: CatchDraft) {
     if (!draft.place) return showToast('请先选择位置')
     if (!draft.fish) return showToast('请选择鱼种')
-    if (!(await mayShowStamps(draft, () => this.exchange(draft)))) return
+    if (!(await mayShowPlace(draft, this.life.signal))) return
+    const asked = catchDrafts.get(draft.id) ?? draft
+    if (!(await mayShowStamps(asked, () => this.exchange(asked)))) return
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)

@@ -6,7 +6,6 @@ import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, newDraft, placeOfPhoto, wordsOf } from '../drafts/catchDraft'
 import { catchDrafts, forgetDraft, isFinished, isToldOf, loadDrafts, quickCards } from '../drafts/catchDrafts'
-import { lastChoice } from '../drafts/shownPlaces'
 
 /**
  * Gives each photo a card, and keeps both before anything is sent. Gives the id of the first.
@@ -28,7 +27,6 @@ export async function addCards(
       cards.set(
         photo,
         newDraft({
-          showLocation: lastChoice() ?? false,
           ...(entered && wordsOf(entered)),
           photos: [referenceTo(id)],
           fishTime: takenAt.getTime(),

@@ -8,6 +8,7 @@ test.each([
 ])('a phone in %s tells the age of what it shows by the clock of the hours below', (zone, told) => {
   vi.stubGlobal('navigator', { onLine: false })
   vi.stubEnv('TZ', zone)
+  vi.useFakeTimers({ now: Date.parse('2027-09-01'), toFake: ['Date'] })
   const notice = renderToStaticMarkup(<EarlierNotice since={new Date('2027-07-20T13:20:00+08:00')} />)
   expect(notice.replace(/<svg.*<\/svg>|<[^>]+>/g, '')).toBe(told)
 })

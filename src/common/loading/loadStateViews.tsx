@@ -1,7 +1,7 @@
 import { CloudOff, Inbox } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useMemo } from 'react'
-import { formatDay, isChinasClock } from '../days'
+import { formatDay, isChinasClock, withYear } from '../days'
 import { FaultBoundary } from './FaultBoundary'
 import { LoadingShapes, type Shape } from './LoadingShapes'
 import type { LoadState } from './LoadState'
@@ -28,7 +28,7 @@ export function EarlierNotice({ since }: { since: Date }) {
   return (
     <p className={`${styles.earlier} ${navigator.onLine ? styles.awaiting : ''}`} role="status">
       <CloudOff />
-      显示的是 {formatDay(since, 'M月d日 HH:mm')}
+      显示的是 {formatDay(since, withYear(since, 'M月d日 HH:mm'))}
       {isChinasClock() ? ' ' : '（北京时间）'}的数据
     </p>
   )

@@ -67,12 +67,18 @@ const Actions = ({ items, message, close }: ActionsProps) => (
 )
 
 /** The one of these that the user taps; nothing when he turns away. */
-export async function askChoice<T>(choices: readonly { label: string; value: T }[]): Promise<T | undefined> {
+export async function askChoice<T>(
+  choices: readonly { label: string; value: T }[],
+  about?: { title: string; message: string },
+): Promise<T | undefined> {
   let chosen: T | undefined
   const choose = (value: T) => () => {
     chosen = value
   }
-  await showActionSheet(choices.map(({ label, value }) => ({ label, onPressed: choose(value) })))
+  await showActionSheet(
+    choices.map(({ label, value }) => ({ label, onPressed: choose(value) })),
+    about,
+  )
   return chosen
 }
 

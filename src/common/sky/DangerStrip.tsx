@@ -5,7 +5,7 @@ import type { Stretch } from '../../shared/sky/judgement'
 import { restOf, warningsOf } from '../../shared/sky/warnings'
 import { runningTime } from '../minuteClock'
 import styles from './DangerStrip.module.css'
-import { isDangerousAt } from './heed'
+import { isCutOff, isDangerousAt } from './heed'
 
 interface DangerStripProps {
   dangers: readonly Stretch[]
@@ -32,6 +32,7 @@ export const DangerStrip = observer(({ dangers, day }: DangerStripProps) => {
         {others.map(warning => (
           <p key={warning}>{warning}</p>
         ))}
+        {isToday && isCutOff(dangers, now) && <p>已经在礁上的：往高处退，叫船来接</p>}
       </div>
     </section>
   )

@@ -17,7 +17,6 @@ interface TicketDraft {
 }
 
 const drafts = new RecordList<TicketDraft>('ticket_drafts', {
-  ofForms: true,
   read: record({ ...draftFields, content: anyText }),
 })
 

@@ -28,7 +28,7 @@ export const TicketCreatePage = observer(() => {
         {({ content, write, photos, draft }) => (
           <CardColumn resting={draft.isResting}>
             {staff.value === false && (
-              <p className={styles.unstaffed}>目前还没有客服。工单会保存下来，有了客服才能看到。</p>
+              <p className={styles.unstaffed}>目前还没有客服。工单会先保存，等有了客服再处理。</p>
             )}
             <SoftCard title="问题描述" trailing="必填">
               <AppTextField

@@ -10,6 +10,7 @@ import { latestDangers } from '../../location/latestDangers'
 import { isAtSameShore, isNear } from '../../location/nearness'
 import { findPointAddress } from '../../location/placeNames'
 import { type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import { locateOnceAsked } from '../../location/startPosition'
 import { trueNow } from '../../net/serverClock'
 import type { Stretch } from '../../shared/sky/judgement'
 import { preference } from '../../store/preferences'
@@ -21,7 +22,7 @@ import {
   type IndexSubject,
   keepIndex,
 } from './api'
-import { type FishIndexData, type FishingMethod, type IndexFish, readMethod } from './fishIndexData'
+import { type FishIndexData, type FishingMethod, type IndexFish, readMethod, reckoned } from './fishIndexData'
 
 const firstMethod: FishingMethod = 't'
 
@@ -61,6 +62,7 @@ export class FishingIndexModel {
     )
     makeModel<this, 'given' | 'life'>(this, { place: observableRef, given: false, life: false })
     life.onEnd(reaction(() => resolvePlace(given), this.follow, { fireImmediately: true }))
+    if (!given) void locateOnceAsked()
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
     life.onEnd(reaction(() => this.index.value, this.prepare))
     life.every(minuteMs, this.tick)
@@ -80,8 +82,10 @@ export class FishingIndexModel {
 
   /** Of the hours at this place, as they were told last. */
   get dangers(): readonly Stretch[] {
-    const { value, loadedAt } = this.index
-    return this.place ? latestDangers.at(this.place.position, value, loadedAt) : []
+    const { value, loadedAt, subject } = this.index
+    const position = value?.position ?? this.place?.position
+    if (!position) return []
+    return latestDangers.at(position, value && subject && reckoned(value, subject.day), loadedAt)
   }
 
   /** The first one until the user chooses. */

@@ -8,6 +8,7 @@ import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { DangerStrip } from '../../common/sky/DangerStrip'
 import type { NamedPlace } from '../../location/resolvePlace'
+import { UnknownPlaceNote } from '../../location/UnknownPlaceNote'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
 import { analysisHistoryPage } from '../../reports/pages'
@@ -39,6 +40,7 @@ export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
   return (
     <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} tellsHours bare>
       <DangerStrip dangers={model.dangers} />
+      {!place && <UnknownPlaceNote />}
       <Sections model={model} />
     </Page>
   )
@@ -79,6 +81,7 @@ const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
               fishName={model.selectedFish?.fishName ?? ''}
               hourly={hourly}
               windows={goldenWindowList}
+              coast={told.coast}
               advice={aiAdvice?.fishingAdvice}
               now={now}
             />

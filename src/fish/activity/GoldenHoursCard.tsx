@@ -12,11 +12,13 @@ interface Props {
   fishName: string
   hourly: HourlyIndex[]
   windows: GoldenWindow[]
+  /** To whose sea whoever asks inland is sent. */
+  coast?: string
   advice?: string
   now: Date
 }
 
-export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Props) {
+export function GoldenHoursCard({ fishName, hourly, windows, coast, advice, now }: Props) {
   if (windows.length === 0 && !advice) return null
   const best = bestHour(hourly)
   const golden = windows.some(window => isNowInWindow(window, now))
@@ -35,6 +37,7 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
   )
   return (
     <SoftCard className={styles.card}>
+      {coast && <p className={styles.coast}>按{coast}海边的海况</p>}
       <div className={styles.scores}>
         <Score label="当前小时 · 满分100" score={hourly[currentHourIndex(hourly, now)]?.score} />
         <Score

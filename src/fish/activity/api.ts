@@ -52,7 +52,7 @@ export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubje
   const asked = apiRequest('/v1/map/indexData', form, { signal })
   try {
     const index = await indexes.ask(subject, asked, '获取钓鱼指数失败')
-    if (day === dayOf(trueNow())) latestDangers.learn(position, index)
+    if (day === dayOf(trueNow())) latestDangers.learn(index.position ?? position, index)
     return index
   } catch (error) {
     // Without a network the phone says what the server would.

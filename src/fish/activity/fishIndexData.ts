@@ -1,6 +1,8 @@
 import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
+import { readGcj02 } from '../../base/coordinates'
 import {
   eachOnce,
+  flat,
   listOf,
   named,
   number,
@@ -15,8 +17,8 @@ import {
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
 import { areCut, openParts, scoreAt, stillTrue } from '../../common/sky/heed'
-import { asOf, throughDay } from '../../common/throughDay'
-import { judged, type Stretch } from '../../shared/sky/judgement'
+import { heavyRain } from '../../shared/sky/danger'
+import { type Judged, judgeAnswer, judged, type Stretch } from '../../shared/sky/judgement'
 import { hPa, kmh, numberIn } from '../../shared/unitFactors'
 
 export type FishingMethod = 't' | 'l' | 'h'
@@ -93,12 +95,15 @@ const gearAdvice = { taidiao: optional(readTaidiaoGear), lure: optional(readLure
 export type GearAdvice = RecordOf<typeof gearAdvice>
 
 const readAiAdvice = record({
-  ...throughDay({ fishingAdvice: textOrEmpty }),
+  fishingAdvice: textOrEmpty,
   gearAdvice: named('gear_advice', optional(record(gearAdvice))),
 })
 
 const fishIndexData = {
   ...judged,
+  /** Off the coast to which whoever asks inland is sent, and the name of its district. */
+  position: optional(flat(readGcj02)),
+  coast: optional(text),
   /** Of its weather. */
   source: optional(text),
   /** What to know before any advice; only our own server tells it. */
@@ -118,21 +123,37 @@ export type FishIndexData = RecordOf<typeof fishIndexData>
 
 export const readFishIndexData = record(fishIndexData)
 
+/** With what the phone makes of its hours, as not every server has judged them. */
+export const reckoned = (index: FishIndexData, day: string): FishIndexData & Judged => ({
+  ...index,
+  reckoned: judgeAnswer(
+    index.hourly.map(({ hour, weather, ...air }) => ({
+      ...air,
+      skycon: weather || undefined,
+      precipitation: /(HEAVY|STORM)_RAIN/.test(weather) ? heavyRain : 0,
+      time: new Date(midnightOf(day) + hour * hourMs),
+    })),
+  ),
+})
+
 /** What holds at this moment of what was told of the day. */
 export function indexNow(index: FishIndexData, dangers: readonly Stretch[], now: Date): FishIndexData {
   const day = dayOf(now)
   const scoreIn = ({ hour, score }: HourlyIndex) =>
     score === undefined ? undefined : scoreAt(dangers, midnightOf(day) + hour * hourMs, score)
-  const { fishingAdvice = '' } = index.aiAdvice ? asOf(index.aiAdvice, now) : {}
+  const { fishingAdvice = '', gearAdvice } = index.aiAdvice ?? {}
   const goldenWindowList = openParts(dangers, day, index.goldenWindowList)
-  const rest = areCut(index.goldenWindowList, goldenWindowList) ? '' : fishingAdvice
+  const isCut = areCut(index.goldenWindowList, goldenWindowList)
+  const advice = isCut ? '' : stillTrue(fishingAdvice, index, dangers, now)
+  const lure = gearAdvice?.lure
   return {
     ...index,
     hourly: index.hourly.map(each => ({ ...each, score: scoreIn(each) })),
     goldenWindowList,
     aiAdvice: index.aiAdvice && {
-      gearAdvice: index.aiAdvice.gearAdvice,
-      fishingAdvice: stillTrue(rest, dangers, now),
+      // The place to stand belongs to the hours of the advice.
+      gearAdvice: gearAdvice && { ...gearAdvice, lure: lure && { ...lure, spot: advice && lure.spot } },
+      fishingAdvice: advice,
     },
   }
 }

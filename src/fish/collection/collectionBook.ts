@@ -11,6 +11,7 @@ import {
   textOrEmpty,
   wholeNumber,
 } from '../../base/readers'
+import { collectionLevel, levelBorders } from '../../shared/collectionLevel'
 
 const count = orElse(wholeNumber, 0)
 const isOne: Reader<boolean> = value => value === true || value === 1
@@ -47,9 +48,6 @@ export const readCollectionBook = record(collectionBook)
 
 export const levelTitles = ['临渊羡鱼', '风生水起', '静观风语', '顺应天时', '万物有谱', '地利人和']
 
-/** The share of all species, in percent, at which each level from the second on begins. */
-const borders = [15, 40, 70, 90]
-
 interface CollectionLevel {
   /** 0 to 5. */
   level: number
@@ -60,8 +58,8 @@ interface CollectionLevel {
 export function levelOf({ commonCollected, rareCollected, common, rare }: CollectionBook): CollectionLevel {
   const collected = commonCollected + rareCollected
   const total = common.length + rare.length
-  if (collected === 0 || total === 0) return { level: 0, needed: Math.min(total, 1) }
-  const level = 1 + borders.filter(border => collected * 100 >= border * total).length
-  const next = borders[level - 1]
+  const level = collectionLevel(collected, total)
+  if (level === 0) return { level, needed: Math.min(total, 1) }
+  const next = levelBorders[level - 1]
   return { level, needed: next && Math.ceil((total * next) / 100) - collected }
 }

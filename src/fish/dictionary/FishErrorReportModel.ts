@@ -13,7 +13,6 @@ interface ErrorDraft {
 }
 
 const drafts = new RecordList<ErrorDraft>('fish_error_drafts', {
-  ofForms: true,
   read: record({ ...draftFields, note: anyText }),
 })
 

@@ -47,7 +47,6 @@ const fields = {
 export type SourceForm = RecordOf<typeof fields>
 
 const drafts = new RecordList<SourceForm>('map_source_forms', {
-  ofForms: true,
   read: record({ ...draftFields, ...fields }),
 })
 const newId = 'new'

@@ -1,4 +1,6 @@
 import { imageFormat } from '../../base/imageFormat'
+import { readStoredSources } from '../storedMaps'
+import { formerAddresses } from './formerMaps'
 import { RoomForTiles } from './RoomForTiles'
 import { TileStore } from './TileStore'
 import { tileServers } from './tileServers'
@@ -49,9 +51,21 @@ export async function startAnew(tileUrl: string) {
 export async function keptTile(level: number, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
   const store = level <= coarsest ? coarseTiles : seenTiles
   const kept = await store.get(address)
-  if (!kept || !imageFormat(kept.data)) return download(store, address, signal)
+  if (!kept || !imageFormat(kept.data))
+    return download(store, address, signal).catch(async error => {
+      const former = signal?.aborted ? undefined : await formerTile(store, address)
+      return former ?? Promise.reject(error)
+    })
   if (kept.old) download(store, address).catch(() => {})
   return kept.data
+}
+
+async function formerTile(store: TileStore, address: string): Promise<ArrayBuffer | undefined> {
+  for (const former of formerAddresses(address, readStoredSources())) {
+    const kept = await store.get(former)
+    if (kept && imageFormat(kept.data)) return kept.data
+  }
+  return undefined
 }
 
 async function download(store: TileStore, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {

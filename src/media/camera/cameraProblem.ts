@@ -31,8 +31,8 @@ export const problemTexts = {
   watermark: { ...problems, restricted: '需要相机权限才能拍照' },
   scan: {
     ...problems,
-    denied: '相机权限被拒绝\n你仍可从相册识别',
-    missing: '未找到可用的相机\n你仍可从相册识别',
+    denied: '相机权限被拒绝\n您仍可从相册识别',
+    missing: '未找到可用的相机\n您仍可从相册识别',
   },
   fish: {
     ...problems,

@@ -33,7 +33,6 @@ const readSettings: Reader<WatermarkSettings> = record({
 })
 
 const shots = new RecordList('unsaved_shots', {
-  ofForms: true,
   read: record({
     id: text,
     time: wholeNumber,
@@ -43,7 +42,7 @@ const shots = new RecordList('unsaved_shots', {
     settings: readSettings,
   }),
 })
-const photos = new RecordParts('unsaved_shot_photos', readBytes, { ofForms: true })
+const photos = new RecordParts('unsaved_shot_photos', readBytes)
 
 /** There is one at a time. */
 const id = 'last'

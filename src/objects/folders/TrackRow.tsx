@@ -1,18 +1,34 @@
 import { EllipsisVertical, Route } from 'lucide-react'
-import { formatMoment } from '../../common/format'
+import { dayMs } from '../../base/chinaTime'
+import { formatDate, formatMoment } from '../../common/format'
 import { push } from '../../navigation/stack'
+import { trueNow } from '../../net/serverClock'
 import { trackPlaybackPage } from '../../tracks/pages'
 import { formatDistance } from '../../tracks/trackFormat'
-import { isUnfinished, type TrackSession, trackTitle } from '../../tracks/trackSession'
+import {
+  isRecordedHere,
+  isUnfinished,
+  lastPointOf,
+  type TrackSession,
+  trackTitle,
+} from '../../tracks/trackSession'
 import { ItemRow, RowButton } from './ItemRow'
 import { showTrackActions } from './trackActions'
+
+/** One that another phone began goes no further once that phone is lost. */
+function stateOf(track: TrackSession): string {
+  if (!isUnfinished(track)) return '轨迹'
+  const last = lastPointOf(track)
+  const isCutOff = !isRecordedHere(track) && trueNow() - last > dayMs
+  return isCutOff ? `只传到${formatDate(new Date(last), 'HH:mm')}` : '未结束'
+}
 
 export const TrackRow = ({ track }: { track: TrackSession }) => (
   <ItemRow
     icon={<Route />}
     title={trackTitle(track)}
     details={[
-      `${isUnfinished(track) ? '未结束' : '轨迹'} · ${formatDistance(track.distanceMeters)} · 更新于 ${formatMoment(track.updatedAt)}`,
+      `${stateOf(track)} · ${formatDistance(track.distanceMeters)} · 更新于 ${formatMoment(track.updatedAt)}`,
     ]}
     onOpen={() => push(trackPlaybackPage, { sessionId: track.id })}
   >

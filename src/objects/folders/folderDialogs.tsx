@@ -1,4 +1,5 @@
 import { askQuestion, askText } from '../../common/popups/dialogs'
+import { session } from '../../store/session'
 
 const longestName = 24
 
@@ -22,7 +23,7 @@ export const askOtherFolderName = (present: string) =>
 export const askToDeleteMany = (count: number) =>
   askQuestion({
     title: '批量删除对象',
-    content: `确认删除已选中的 ${count} 条对象吗？`,
+    content: `确认删除已选中的 ${count} 条对象吗？${session.signedIn ? '同步后，其他手机上的也会删除。' : ''}`,
     confirm: '删除',
     destructive: true,
   })

@@ -97,7 +97,7 @@ const DisplayCard = observer(({ model }: Props) => {
       <ZoomRangeSlider range={display} onChanged={model.changeDisplay} />
       <Choice
         title="显示在地图上"
-        hint="只有你自己能看到。关闭后仅保留记录，不在地图渲染"
+        hint="只有您自己能看到。关闭后仅保留记录，不在地图渲染"
         on={display.visibleOnMap}
         onChanged={on => model.changeDisplay({ visibleOnMap: on })}
       />

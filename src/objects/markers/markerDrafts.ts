@@ -30,7 +30,6 @@ export type MarkerDraft = RecordOf<typeof fields>
 
 /** What stands in marker forms. It is still there after a start only if the app was ended before the user was done. */
 export const markerDrafts = new RecordList<MarkerDraft>('unsaved_markers', {
-  ofForms: true,
   read: record(fields),
   write: ({ marker, position, ...form }) => ({
     ...form,

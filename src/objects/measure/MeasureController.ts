@@ -10,6 +10,7 @@ import { push } from '../../navigation/stack'
 import { tick } from '../../platform/haptics'
 import { logWarning } from '../../platform/log'
 import { haversineMeters } from '../../shared/distance'
+import { hasSignedOut } from '../../store/recordOwner'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { measurePropertiesPage } from '../pages'
@@ -68,6 +69,8 @@ export class MeasureController implements MapOverlay {
         },
       ),
     )
+    // The drawing waits among the things of the user who has left.
+    home.life.onEnd(reaction(hasSignedOut, isGuest => isGuest && this.end()))
     home.map.draw('measure-source', 'wgs84', () => runningFeatures(this))
     home.life.onEnd(
       reaction(

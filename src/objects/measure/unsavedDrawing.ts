@@ -13,6 +13,5 @@ export type UnsavedDrawing = RecordOf<typeof fields>
 
 /** The measurement on the map. It is still there after a start only if the system has ended the app. */
 export const unsavedDrawings = new RecordList<UnsavedDrawing>('unsaved_drawings', {
-  ofForms: true,
   read: record(fields),
 })

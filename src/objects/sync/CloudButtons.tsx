@@ -10,6 +10,8 @@ import { noteOf, syncNotes } from '../../sync/syncNotes'
 import { countUnsent, sizeOfUnsent } from '../countUnsent'
 import styles from './CloudButtons.module.css'
 import { cloudSync, lastSyncedAt } from './cloudSync'
+import { NewAccountHint } from './NewAccountHint'
+import { ownLists } from './syncHandlers'
 
 export const CloudButtons = observer(() => (
   <>
@@ -32,6 +34,8 @@ export const CloudButtons = observer(() => (
 export const CloudHint = observer(() => {
   const isHalf = noteOf(moreThere) !== undefined
   if (!session.signedIn || cloudSync.busy || !syncNotes.loaded) return null
+  if (session.isNew && ownLists.every(({ loaded, live }) => loaded && live.length === 0))
+    return <NewAccountHint />
   if (!isHalf && noteOf(lastSyncedAt) !== undefined) return null
   return (
     <p className={styles.hint}>
@@ -48,7 +52,7 @@ export const UnsentHint = observer(() => {
   const { kept, deleted } = countUnsent()
   const texts = [
     kept > 0 && `${kept}项还只在这部手机上${sizeOfUnsent()}`,
-    deleted > 0 && `删除的${deleted}项还在云端`,
+    deleted > 0 && `删除的${deleted}项还在云端，同步后，其他手机上的也会删除`,
   ]
   const told = texts.filter(Boolean)
   if (cloudSync.busy)
@@ -61,7 +65,8 @@ export const UnsentHint = observer(() => {
     session.signedIn &&
     told.length > 0 && (
       <p className={styles.hint}>
-        {told.join('，')}，可以
+        {told.join('；')}
+        {deleted > 0 ? '。' : '，可以'}
         <button type="button" className={styles.fetch} onClick={cloudSync.backupToCloud}>
           同步云端
         </button>

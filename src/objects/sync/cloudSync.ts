@@ -5,6 +5,7 @@ import { showToast, showToastNext } from '../../common/popups/toast'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
+import { recordOwner } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { pullChanges } from '../../sync/pullChanges'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
@@ -69,14 +70,14 @@ class CloudSync {
   }
 
   private async exchange(kind: Kind, work: (run: SyncRun) => Promise<void>) {
-    const { userId } = session
+    const owner = recordOwner()
     const stopping = new AbortController()
-    // After a logout the same user may sign in again; another one has records of his own.
+    // After the login has ended by itself, the same user may sign in again.
     const stopWatching = when(
-      () => session.signedIn && session.userId !== userId,
+      () => recordOwner() !== owner,
       () => {
         stopping.abort()
-        void showToastNext('已换账号登录，原账号的同步已停止')
+        void showToastNext('已退出原账号，它的同步已停止')
       },
     )
     const run = new SyncRun(stopping.signal)

@@ -20,39 +20,51 @@ const blizzardSight = 2 * km
 const deadlyCold = -35
 const deadlyHeat = 45
 
-/** Some dangers keep everybody from the water, others only boats, and people on reefs and flats. */
-type Concerned = 'everybody' | 'exposed'
+/** Where people are whom a danger may concern; on the shore are also all who look for shelter there. */
+export const grounds = ['shore', 'flats', 'reef', 'boat'] as const
+export type Ground = (typeof grounds)[number]
 
-/** Whom each danger concerns, and what to tell people at the water: a time can stand before it. */
+/** The sea comes over them first. */
+const seaward: readonly Ground[] = ['flats', 'reef', 'boat']
+
+interface DangerWords {
+  closes: readonly Ground[]
+  text: string
+  /** When it comes back, where "又有雷阵雨" is no model. */
+  again?: string
+}
+
+/** What each danger closes, and what to tell people at the water: a time can stand before it. */
 const dangers = {
-  thunder: { concerns: 'everybody', text: '有雷阵雨，打雷立即收竿离开水边' },
-  storm: { concerns: 'everybody', text: '风大浪急，不要靠近水边' },
-  flood: { concerns: 'everybody', text: '水情危险，不要靠近水边' },
-  fog: { concerns: 'everybody', text: '能见度差，不要靠近水边和出船' },
-  heavyRain: { concerns: 'everybody', text: '有大雨，小心涨水和路滑' },
-  blizzard: { concerns: 'everybody', text: '有暴风雪，看不清路，不要出门' },
-  cold: { concerns: 'everybody', text: '酷寒，皮肤很快冻伤，不要在外久留' },
-  heat: { concerns: 'everybody', text: '酷热，容易中暑，不要在外久留' },
-  surf: { concerns: 'exposed', text: '阵风可达6级，不要上礁和出船' },
-  swell: { concerns: 'exposed', text: '浪高2米以上，不要上礁和出船' },
+  thunder: { closes: grounds, text: '有雷阵雨，及早收竿离开水边，别等打雷' },
+  storm: { closes: grounds, text: '风大浪急，不要靠近水边' },
+  flood: { closes: grounds, text: '水情危险，不要靠近水边' },
+  fog: { closes: grounds, text: '能见度差，不要靠近水边，也不要出船', again: '能见度又变差' },
+  heavyRain: { closes: grounds, text: '有大雨，小心涨水和路滑' },
+  blizzard: { closes: grounds, text: '有暴风雪，看不清路，不要出门' },
+  cold: { closes: grounds, text: '酷寒，皮肤很快冻伤，不要在外久留' },
+  heat: { closes: grounds, text: '酷热，容易中暑，不要在外久留' },
+  surf: { closes: seaward, text: '阵风可达6级，不要下滩、上礁和出船' },
+  swell: { closes: seaward, text: '浪高2米以上，不要下滩、上礁和出船', again: '浪又涨到2米以上' },
   /** Nobody knows whether there are any. These two recommend nothing, and forbid nothing either. */
-  unknownAir: { concerns: 'everybody', text: '天气未知' },
-  unknownWaves: { concerns: 'exposed', text: '浪高未知，不要上礁和出船' },
-} as const satisfies Record<string, { concerns: Concerned; text: string }>
+  unknownAir: { closes: grounds, text: '天气未知' },
+  unknownWaves: { closes: seaward, text: '浪高未知，不要下滩、上礁和出船' },
+} satisfies Record<string, DangerWords>
 export type Danger = keyof typeof dangers
 
 export const dangerKinds = Object.keys(dangers) as Danger[]
 export const dangerText = (danger: Danger): string => dangers[danger].text
-export const concernsEverybody = (danger: Danger) => dangers[danger].concerns === 'everybody'
+export const closes = (danger: Danger, ground: Ground) => dangers[danger].closes.includes(ground)
 export const isUnknown = (danger: Danger) => danger === 'unknownAir' || danger === 'unknownWaves'
 
 /** Without the advice. */
 export const briefly = (danger: Danger) => dangerText(danger).split('，')[0]!
+export const againText = (danger: Danger) => (dangers[danger] as DangerWords).again ?? `又${briefly(danger)}`
 
-/** What the ground of a place adds to its weather. */
-export interface Ground {
-  /** The open sea washes over it before any other shore: what concerns boats and reefs concerns everybody there. */
-  isExposed?: boolean
+/** What a place adds to its weather. */
+export interface Site {
+  /** On which its people stand; the shore when it is missing. */
+  ground?: Ground
   /** Ice lies there, and neither boats nor reefs. */
   isIcebound?: boolean
   /** While a river is in flood: when its level is read next. Nobody knows it after that. */
@@ -77,6 +89,8 @@ export interface PlaceHour
   time: Date
   /** Metres */
   waves?: number
+  /** So much rain has fallen by then that the river there may be over its banks. */
+  isFlooded?: boolean
   /** Told so long ago that it still warns, but calls nothing calm any more. */
   isOld?: boolean
 }
@@ -86,10 +100,7 @@ export const gustOf = ({ gust, windSpeed }: Pick<Air, 'gust' | 'windSpeed'>) =>
   gust ?? (windSpeed === undefined ? undefined : 1.5 * windSpeed)
 
 /** Why somebody should not be there in this hour. Where a figure is missing, another may tell the same. */
-export function dangersIn(
-  hour: PlaceHour,
-  { isWithoutWaves }: Pick<Ground, 'isWithoutWaves'> = {},
-): Danger[] {
+export function dangersIn(hour: PlaceHour, { isWithoutWaves }: Pick<Site, 'isWithoutWaves'> = {}): Danger[] {
   const { skycon, precipitation, waves } = hour
   const gust = gustOf(hour)
   const closing = closedBy({ ...hour, gust })

@@ -1,9 +1,9 @@
 import { dayMs, hourMs } from '../../base/chinaTime'
 import {
-  flat,
   listOf,
   map,
   moment,
+  number,
   oneOf,
   optional,
   orElse,
@@ -13,13 +13,15 @@ import {
   yesNo,
 } from '../../base/readers'
 import {
-  concernsEverybody,
+  closes,
   type Danger,
   dangerKinds,
   dangersIn,
   type Ground,
+  grounds,
   isUnknown,
   type PlaceHour,
+  type Site,
 } from './danger'
 import { endOf } from './pauses'
 
@@ -31,6 +33,8 @@ export interface Spell {
   danger: Danger
   from: Date
   until: Date
+  /** The most millimetres that fall within an hour, while heavy rain is the danger. */
+  rain?: number
 }
 
 /** A time during which somebody should not be at a place, its pauses included. */
@@ -41,53 +45,64 @@ export interface Stretch {
   until?: Date
   /** In turn; at least one. */
   dangers: readonly Spell[]
-  /** Whether it keeps everybody from the place itself, or only those who go on from there by boat, onto reefs and flats. */
-  isForEverybody: boolean
+  closes: readonly Ground[]
 }
 
 interface Hour {
   time: Date
   dangers: Danger[]
+  precipitation?: number
 }
 
 /**
- * When somebody should not be at a place, who, why, and until when. All that the app says of a place's hours follows from
- * this one list: windows and scores leave out the hours that a stretch for everybody touches, and warnings are the whole
- * list in words.
+ * When somebody should not be at a place, on which ground, why, and until when. All that the app says of a place's hours
+ * follows from this one list: windows and scores leave out the hours that are closed on their ground, and warnings are the
+ * whole list in words.
  * @param hours all that are known, and some before those that matter: a danger may just be pausing
  */
-export function judge(hours: readonly PlaceHour[], ground: Ground = {}): Stretch[] {
+export function judge(hours: readonly PlaceHour[], site: Site = {}): Stretch[] {
   const first = hours[0]?.time
   if (!first) return []
-  const judged = hours.map(hour => ({ time: hour.time, dangers: dangersIn(hour, ground) }))
-  const ofEverybody = judged.map(({ time, dangers }) => ({
-    time,
-    dangers: dangers.filter(concernsEverybody),
-  }))
-  // Boats wait until everything is over, and hear of what concerns them alone.
-  const ofExposed = (ground.isIcebound ? [] : stretchesOf(judged)).flatMap(stretch => {
-    const dangers = stretch.dangers.filter(({ danger }) => !concernsEverybody(danger))
-    return dangers.length > 0 ? { ...stretch, dangers } : []
-  })
-  return [
-    ...(ground.floodUntil ? [floodFrom(first, ground.floodUntil)] : []),
-    ...stretchesOf(ofEverybody).map(stretch => ({ ...stretch, isForEverybody: true })),
-    ...ofExposed.map(stretch => ({ ...stretch, isForEverybody: ground.isExposed === true })),
-  ]
+  const judged = hours.map(hour => ({ ...hour, dangers: dangersIn(hour, site) }))
+  // Boats wait until everything is over, and those ashore only for what concerns them.
+  const closing = (site.isIcebound ? (['shore'] as const) : grounds).flatMap(ground =>
+    stretchesOf(
+      judged.map(hour => ({ ...hour, dangers: hour.dangers.filter(each => closes(each, ground)) })),
+    ).map(stretch => ({ ...stretch, closes: [ground] })),
+  )
+  return [...floodsIn(hours, first, site), ...together(closing)]
+}
+
+/** Apart from the dangers of the air: a flood is a river's own. */
+function floodsIn(hours: readonly PlaceHour[], first: Date, { floodUntil }: Site): Stretch[] {
+  if (floodUntil) return [floodFrom(first, floodUntil)]
+  const risen = hours.map(({ time, isFlooded }): Hour => ({ time, dangers: isFlooded ? ['flood'] : [] }))
+  return stretchesOf(risen).map(stretch => ({ ...stretch, closes: grounds }))
 }
 
 /** Nobody knows when it will be over. */
 const floodFrom = (from: Date, readNext: Date): Stretch => {
   const until = new Date(readNext.getTime() + hourMs)
   const danger = until > from ? 'flood' : 'unknownAir'
-  return { from, isForEverybody: true, dangers: [{ danger, from, until }] }
+  return { from, closes: grounds, dangers: [{ danger, from, until }] }
+}
+
+/** What is the same on several grounds is told once. */
+function together(stretches: readonly Stretch[]): Stretch[] {
+  const alike = new Map<string, Stretch>()
+  for (const stretch of stretches) {
+    const { from, until, dangers, closes } = stretch
+    const key = JSON.stringify([from, until, dangers])
+    alike.set(key, { ...stretch, closes: [...(alike.get(key)?.closes ?? []), ...closes] })
+  }
+  return [...alike.values()]
 }
 
 /** For hours of a server that judges none. What it never tells takes none of its hours. */
 export const judgeAnswer = (hours: readonly PlaceHour[]) =>
   judge(hours, { isWithoutWaves: hours.every(({ waves }) => waves === undefined) }).filter(isDangerous)
 
-function stretchesOf(hours: Hour[]): Omit<Stretch, 'isForEverybody'>[] {
+function stretchesOf(hours: Hour[]): Omit<Stretch, 'closes'>[] {
   const start = hours.findIndex(isUnsafe)
   const first = hours[start]
   if (!first) return []
@@ -104,12 +119,15 @@ const isUnknownHour = (hour: Hour) => isUnsafe(hour) && hour.dangers.every(isUnk
 
 function spellsIn(hours: Hour[]): Spell[] {
   const spells: Spell[] = []
-  for (const { time, dangers } of hours) {
+  for (const { time, dangers, precipitation = 0 } of hours) {
     for (const danger of dangers) {
       const until = new Date(time.getTime() + hourMs)
+      const rain = danger === 'heavyRain' ? Math.round(precipitation) : undefined
       const before = spells.findLast(spell => spell.danger === danger)
-      if (before?.until.getTime() === time.getTime()) before.until = until
-      else spells.push({ danger, from: time, until })
+      if (before?.until.getTime() === time.getTime()) {
+        before.until = until
+        if (rain) before.rain = Math.max(before.rain ?? 0, rain)
+      } else spells.push({ danger, from: time, until, ...(rain && { rain }) })
     }
   }
   return spells
@@ -122,9 +140,23 @@ export const stretchesBetween = (stretches: readonly Stretch[], start: Date, end
       end.getTime() > from.getTime() - hourMs / 2 && (until === undefined || start < until),
   )
 
-/** Whether the place itself may be recommended to somebody who comes and leaves at these moments. */
-export const isOpen = (stretches: readonly Stretch[], start: Date, end: Date) =>
-  !stretchesBetween(stretches, start, end).some(({ isForEverybody }) => isForEverybody)
+/** Of the day that begins then, each once and the worst first. */
+export function dangersWithin(stretches: readonly Stretch[], midnight: number): Danger[] {
+  const found = stretches.flatMap(({ dangers }) =>
+    dangers.flatMap(({ danger, from, until }) =>
+      from.getTime() < midnight + dayMs && until.getTime() > midnight ? danger : [],
+    ),
+  )
+  return dangerKinds.filter(danger => found.includes(danger))
+}
+
+/** Whether a ground may be recommended to somebody who comes and leaves at these moments. */
+export const isOpen = (stretches: readonly Stretch[], ground: Ground, start: Date, end: Date) =>
+  !stretchesBetween(stretches, start, end).some(({ closes }) => closes.includes(ground))
+
+/** As they are for whoever stands on that ground: what closes it keeps him from all that he came for. */
+export const seenFrom = (ground: Ground = 'shore', stretches: readonly Stretch[] = []): Stretch[] =>
+  stretches.map(stretch => (stretch.closes.includes(ground) ? { ...stretch, closes: grounds } : stretch))
 
 /** No fish is worth an hour in which nobody should be there. */
 const mostInDanger = 20
@@ -134,39 +166,33 @@ export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Mat
 /** Whether more is known than that nobody knows anything. */
 export const isDangerous = ({ dangers }: Stretch) => dangers.some(({ danger }) => !isUnknown(danger))
 
-const writeStretches = (stretches: readonly Stretch[]) =>
-  stretches.map(({ from, until, dangers }) => ({
+/** As the server's answers tell the list, and what the phone keeps. */
+export const writeDangers = (stretches: readonly Stretch[]) =>
+  stretches.map(({ from, until, closes, dangers }) => ({
     from: secondsOf(from),
     until: until && secondsOf(until),
+    closes,
     dangers: dangers.map(spell => ({ ...spell, from: secondsOf(spell.from), until: secondsOf(spell.until) })),
   }))
 
-/** As the server's answers tell the list: apart is what closes no hour of the place itself. */
-export const writeDangers = (stretches: readonly Stretch[], { isExposed = false }: Ground) => ({
-  dangers: writeStretches(stretches.filter(({ isForEverybody }) => isForEverybody)),
-  cautions: writeStretches(stretches.filter(({ isForEverybody }) => !isForEverybody)),
-  isExposed,
-})
-
-const readStretches = (isForEverybody: boolean) =>
-  listOf(
-    map(
-      record({
-        from: moment,
-        until: optional(moment),
-        dangers: listOf(record({ danger: oneOf(...dangerKinds), from: moment, until: moment })),
-      }),
-      (stretch): Stretch => ({
-        ...stretch,
-        isForEverybody,
-        // A newer server may know a danger that this app has no words for.
-        dangers: stretch.dangers.length > 0 ? stretch.dangers : [unknownSince(stretch.from, isForEverybody)],
-      }),
+const readStretch = map(
+  record({
+    from: moment,
+    until: optional(moment),
+    closes: orElse(listOf(oneOf(...grounds)), [...grounds]),
+    dangers: listOf(
+      record({ danger: oneOf(...dangerKinds), from: moment, until: moment, rain: optional(number) }),
     ),
-  )
+  }),
+  (stretch): Stretch => ({
+    ...stretch,
+    // A newer server may know a danger that this app has no words for.
+    dangers: stretch.dangers.length > 0 ? stretch.dangers : [unknownSince(stretch)],
+  }),
+)
 
-const unknownSince = (from: Date, isForEverybody: boolean): Spell => ({
-  danger: isForEverybody ? 'unknownAir' : 'unknownWaves',
+const unknownSince = ({ from, closes }: Pick<Stretch, 'from' | 'closes'>): Spell => ({
+  danger: closes.includes('shore') ? 'unknownAir' : 'unknownWaves',
   from,
   until: new Date(from.getTime() + hourMs),
 })
@@ -174,15 +200,13 @@ const unknownSince = (from: Date, isForEverybody: boolean): Spell => ({
 /** For the answers that tell of a place's hours. */
 export const judged = {
   /** Missing where the server hasn't judged them. */
-  dangers: flat(
-    optional(
-      map(
-        record({ dangers: readStretches(true), cautions: orElse(readStretches(false), []) }),
-        ({ dangers, cautions }): readonly Stretch[] => [...dangers, ...cautions],
-      ),
-    ),
-  ),
-  /** What concerns boats and reefs concerns everybody there. */
-  isExposed: optional(yesNo),
+  dangers: optional(map(listOf(readStretch), (list): readonly Stretch[] => list)),
+  /** Else the list is about a lake or a river, and no sign that the sea is calm. */
+  knowsWaves: optional(yesNo),
+  /** On which the place's own hours are spent; the shore when it is missing. */
+  ground: optional(oneOf(...grounds)),
 }
-export type Judged = RecordOf<typeof judged>
+export interface Judged extends RecordOf<typeof judged> {
+  /** What the phone makes of the answer's hours where the server hasn't judged them. */
+  reckoned?: readonly Stretch[]
+}

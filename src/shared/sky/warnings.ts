@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs, hourOf, midnightOf, nearestHour } from '../../base/chinaTime'
-import { briefly, type Danger, dangerText, isUnknown } from './danger'
+import { againText, closes, type Danger, dangerText, isUnknown } from './danger'
 import { type Spell, type Stretch, stretchesBetween } from './judgement'
 
 /** What is spoken of: from now on, or a whole day. */
@@ -36,14 +36,28 @@ export const nextDay = (now: Date): Period => ({
 /** Days from the one that is spoken of. */
 const laterDays = { today: ['', '明天', '后天'], otherDay: ['', '次日'] }
 
-/** "18点前后", "明天6点前后" */
+/** "18点前后", "明天凌晨3点前后" */
 export const clockFrom = ({ from, isNow }: Pick<Period, 'from' | 'isNow'>) => {
   const names = isNow ? laterDays.today : laterDays.otherDay
-  return (time: Date) => {
+  return (time: Date, about = '前后') => {
     const later = (midnightOf(dayOf(time)) - midnightOf(dayOf(from))) / dayMs
     const day = names[later] ?? `${Number(dayOf(time).slice(8))}日`
-    return `${day}${hourOf(time)}点前后`
+    const hour = hourOf(time)
+    // At night "明天1点" reads as the afternoon.
+    return `${day}${hour < 6 ? '凌晨' : ''}${hour}点${about}`
   }
+}
+
+/** mm/h from which rain is a cloudburst. */
+const cloudburst = 10
+
+const textOf = ({ danger, rain = 0 }: Spell) =>
+  rain < cloudburst ? dangerText(danger) : dangerText(danger).replace('大雨', `暴雨，每小时${rain}毫米`)
+
+/** What closes the shore, too, is told by the shore's own stretch. */
+function ownDangers({ dangers }: Stretch) {
+  const seaward = dangers.filter(({ danger }) => !closes(danger, 'shore'))
+  return seaward.length > 0 ? seaward : dangers
 }
 
 /**
@@ -60,13 +74,14 @@ export function warningsOf(stretches: readonly Stretch[], period: Period): strin
   const concerned = stretchesBetween(stretches, period.from, period.until).toSorted(
     (a, b) => Number(isNow(b)) - Number(isNow(a)),
   )
-  const sentences = concerned.flatMap(({ until, dangers }) => {
-    const known = dangers.filter(({ danger }) => !isUnknown(danger))
+  const sentences = concerned.flatMap(stretch => {
+    const { until } = stretch
+    const known = ownDangers(stretch).filter(({ danger }) => !isUnknown(danger))
     const ahead = known.filter(isAhead)
     if (ahead.length === 0) return []
     const firsts = ahead.filter(({ danger }, i) => ahead.findIndex(each => each.danger === danger) === i)
     const sentences = firsts.map(spell => {
-      const text = told.has(spell.danger) ? `又${briefly(spell.danger)}` : dangerText(spell.danger)
+      const text = told.has(spell.danger) ? againText(spell.danger) : textOf(spell)
       const from = new Date(Math.max(spell.from.getTime(), period.from.getTime()))
       return (isNow(spell) ? '现在' : clock(from)) + text
     })
@@ -74,7 +89,7 @@ export function warningsOf(stretches: readonly Stretch[], period: Period): strin
     // Also those after the period: nobody should take the pause between two days for the end.
     const lastHour = new Date(Math.max(...known.map(spell => spell.until.getTime())) - hourMs)
     if (firsts.length > 1)
-      return [...sentences, until ? `预计${clock(until)}才安全` : `至少到${clock(lastHour)}都不安全`]
+      return [...sentences, until ? `预计${clock(until, '以后')}才安全` : `至少到${clock(lastHour)}都不安全`]
     const isLonger = lastHour > firsts[0]!.from
     const end = until ? `，预计持续到${clock(until)}` : isLonger ? `，至少持续到${clock(lastHour)}` : ''
     return [sentences[0] + end]

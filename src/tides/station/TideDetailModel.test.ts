@@ -153,7 +153,7 @@ test('a day with a storm is warned of it until the end that is told, pauses incl
     model.showPresent()
     return warned(model)
   }
-  const thunder = '有雷阵雨，打雷立即收竿离开水边，预计持续到21点前后'
+  const thunder = '有雷阵雨，及早收竿离开水边，别等打雷，预计持续到21点前后'
   expect(['11:40', '17:00', '20:40', '21:10'].map(at)).toEqual([
     `15点前后${thunder}`,
     `18点前后${thunder}`,
@@ -163,7 +163,7 @@ test('a day with a storm is warned of it until the end that is told, pauses incl
 })
 
 test.each([
-  [3.8, '浪高2米以上，不要上礁和出船', [{ start: 10, end: 12 }], []],
+  [3.8, '浪高2米以上，不要下滩、上礁和出船', [{ start: 10, end: 12 }], []],
   // A server that tells no waves keeps its hours.
   [-1, '', [{ start: 10, end: 12 }], [{ start: 16, end: 18 }]],
 ])(
@@ -191,7 +191,7 @@ test('a page that stays open hears each half hour of a storm that nobody foresaw
   const thunder = { danger: 'thunder', from: at(17), until: at(19) }
   const dangers = [{ from: at(17), until: at(19), dangers: [thunder] }]
   await server.answer('2026-06-10', tidesOf('2026-06-10', { dangers }))
-  expect(warned(model)).toBe('17点前后有雷阵雨，打雷立即收竿离开水边，预计持续到19点前后')
+  expect(warned(model)).toBe('17点前后有雷阵雨，及早收竿离开水边，别等打雷，预计持续到19点前后')
 })
 
 test('大潮 and 小潮 go by the port, once an answer has told how its tides come', async () => {

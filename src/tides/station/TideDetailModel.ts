@@ -18,6 +18,7 @@ import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { latestDangers } from '../../location/latestDangers'
 import { trueNow } from '../../net/serverClock'
+import { seenFrom } from '../../shared/sky/judgement'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
 import { lunarDateText } from '../lunarCalendar'
@@ -98,7 +99,9 @@ export class TideDetailModel {
     if (!told) return undefined
     const day = dayOf(this.selectedDate)
     const from = this.isToday ? this.now : this.selectedDate
-    const dangers = told.position ? latestDangers.at(told.position, told, loadedAt, from) : told.dangers
+    const dangers = told.position
+      ? latestDangers.at(told.position, told, loadedAt, from)
+      : seenFrom(told.ground, told.dangers ?? told.reckoned)
     return tidesUnder(dangers, day, told)
   }
 

@@ -55,7 +55,7 @@ test('what was to be the weather of a day is forgotten when days have passed, it
   for (const day of ['2026-06-11', '2026-06-12']) await days.load(new AbortController().signal, day)
   const known = async (day: string) => {
     const { hours, fishingWindows, dangers } = (await days.known(day))!.value
-    return [hours[0]!.height, hours[0]!.weather?.skycon, fishingWindows.length, dangers.length]
+    return [hours[0]!.height, hours[0]!.weather?.skycon, fishingWindows.length, dangers?.length]
   }
   expect(await known('2026-06-11')).toEqual([3, 'CLEAR_DAY', 1, 1])
   expect(await known('2026-06-12')).toEqual([3, undefined, 0, 1])

@@ -15,7 +15,7 @@ import {
   text,
 } from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
-import { onFlats, openParts } from '../../common/sky/heed'
+import { openParts } from '../../common/sky/heed'
 import { type Air, readAir } from '../../shared/sky/air'
 import { judgeAnswer, judged, type Stretch } from '../../shared/sky/judgement'
 import { cm, numberIn } from '../../shared/unitFactors'
@@ -107,8 +107,8 @@ const readAnswer = record({
 const judgedHours = ({ hours }: Read<typeof readAnswer>) =>
   judgeAnswer(hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : [])))
 
-/** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */
-export const readTideDetail = map(readAnswer, day => ({ ...day, dangers: day.dangers ?? judgedHours(day) }))
+/** A station's tides on one day. */
+export const readTideDetail = map(readAnswer, day => ({ ...day, reckoned: judgedHours(day) }))
 
 type Read<R> = R extends Reader<infer T> ? T : never
 export type TideDetail = Read<typeof readTideDetail>
@@ -119,5 +119,5 @@ export const tidesUnder = (dangers: readonly Stretch[], day: string, told: TideD
   ...told,
   dangers,
   fishingWindows: openParts(dangers, day, told.fishingWindows),
-  foragingWindows: openParts(onFlats(dangers), day, told.foragingWindows),
+  foragingWindows: openParts(dangers, day, told.foragingWindows, 'flats'),
 })

@@ -27,12 +27,12 @@ test('the assessment says what is known', () => {
 test('the assessment warns of days without safe hours on the flats, and of closed shores', () => {
   const detail = detailOf({
     fishingTimeList: [{ start: 1, end: 2 }],
-    noSeaTime: '滩涂只在天黑时露出',
+    noSeaTime: '滩涂只在夜里露出',
     noSeaTimeUntil: 19.5,
     closedShores: ['同安湾'],
   })
   expect(spotAssessmentText(detail, { hour: 0 }, 'meter')).toBe(
-    '最佳垂钓时段：01:00–02:00。' + '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
+    '最佳垂钓时段：01:00–02:00。' + '不宜赶海：滩涂只在夜里露出。附近以下区域禁止垂钓和采捕：同安湾。',
   )
   expect(spotAssessmentText(detail, { hour: 20 }, 'meter')).toBe('今天的好时段已过。')
 })

@@ -31,10 +31,12 @@ export function spotAssessmentText(
     noForaging && (present.hour ?? 0) < noForagingUntil && `不宜赶海：${noForaging}。`,
     isAnyAhead && foragingWindows.length > 0 && foraging.length === 0 && '今天的赶海时段已过。',
     isAny && !isAnyAhead && '今天的好时段已过。',
-    isAnyAhead && closedShores.length > 0 && `沿岸禁止垂钓和采捕：${closedShores.join('、')}。`,
+    isAnyAhead && closedShores.length > 0 && `附近以下区域禁止垂钓和采捕：${closedShores.join('、')}。`,
     !isAny && !isForetold(detail) && '还没有天气预报，垂钓和赶海时段未知。',
   ]
-  return sentences.filter(Boolean).join('') || '建议在满潮/干潮转换前后1小时内作钓，鱼情最佳。'
+  const told = sentences.filter(Boolean).join('')
+  if (told || detail.dangers?.some(({ closes }) => closes.includes('shore'))) return told
+  return '建议在满潮/干潮转换前后1小时内作钓，鱼情最佳。'
 }
 
 /** Without the weather nobody knows good hours, and a day without any may have some. */

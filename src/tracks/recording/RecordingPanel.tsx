@@ -49,7 +49,7 @@ export const RecordingPanel = observer(({ overlay, map }: { overlay: LiveTrack; 
         </button>
       )}
       {recording.closing && recording.step.busy && (
-        <p className={styles.hint}>正在等待终点的定位，再按一下“结束”就不再等待</p>
+        <p className={styles.hint}>正在等待终点的定位，按“结束中”可不等定位，直接结束</p>
       )}
       <div className={styles.buttons}>
         {recording.session ? <Controls track={overlay} /> : <Start track={overlay} />}

@@ -2,10 +2,10 @@ import { observableRef, runInAction } from 'mobx'
 import { inTurn } from '../../base/inTurn'
 import { makeModel } from '../../base/model'
 import { uniqueMicroseconds } from '../../base/uniqueTime'
+import { formatDate } from '../../common/format'
 import { deviceId } from '../../store/deviceId'
 import { changedHere, latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { averageSpeed } from '../averageSpeed'
-import { formatTrackTime } from '../trackFormat'
 import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
 import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
 import type { TrackSample } from './trackSample'
@@ -267,7 +267,7 @@ export class TrackRecorder {
   }
 }
 
-export const titleAt = (time: number) => `轨迹 ${formatTrackTime(time)}`
+export const titleAt = (time: number) => `轨迹 ${formatDate(new Date(time), 'MM-dd HH:mm')}`
 
 /** Milliseconds between two points of a phone at rest, which tell that it was on. */
 const restPause = 12_000

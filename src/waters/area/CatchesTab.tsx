@@ -59,7 +59,7 @@ const Body = observer(({ model, water }: TabProps) => {
     )
   }
   if (isWaiting) return <LoadingShapes shape="rows" />
-  if (isFiltered) return <NothingYet title="没有这样的渔获" hint="换一个鱼种或排序看看" />
+  if (isFiltered) return <NothingYet title="没有符合条件的渔获" hint="换一个鱼种或排序看看" />
   const closed = isClosed(water)
   return (
     <NothingYet closed={closed} title="暂无渔获记录" hint="成为第一个在此水域分享渔获的钓友">

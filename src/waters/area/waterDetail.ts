@@ -14,7 +14,6 @@ import {
   textOrEmpty,
 } from '../../base/readers'
 import { scoreAt } from '../../common/sky/heed'
-import { asOf, throughDay } from '../../common/throughDay'
 import { fromKilometres } from '../../common/units'
 import { judged, type Stretch } from '../../shared/sky/judgement'
 import { kmh, numberIn } from '../../shared/unitFactors'
@@ -40,7 +39,7 @@ const presentWeather = {
 const waterWeather = {
   source: optional(text),
   hourlyIndex: orElse(listOf(record({ hour: textOrEmpty, index: orElse(number, 0) }), 48), []),
-  ...throughDay(presentWeather),
+  ...presentWeather,
 }
 
 const waterDetail = {
@@ -78,11 +77,10 @@ export function weatherNow(
   now: Date,
 ): WaterWeather | undefined {
   if (!weather) return undefined
-  const { dayIndex, ...told } = asOf(weather, now)
+  const { dayIndex } = weather
   const midnight = midnightOf(dayOf(now))
   return {
-    ...told,
-    source: weather.source,
+    ...weather,
     dayIndex: dayIndex === undefined ? undefined : scoreAt(dangers, now.getTime(), dayIndex),
     hourlyIndex: weather.hourlyIndex.map(({ hour, index }) => ({
       hour,

@@ -24,7 +24,6 @@ interface CorrectionDraft {
 }
 
 const drafts = new RecordList<CorrectionDraft>('correction_drafts', {
-  ofForms: true,
   read: record({ ...draftFields, typeId: anyText, description: anyText, values: anyRecord }),
 })
 

@@ -27,7 +27,6 @@ interface ReviewDraft {
 }
 
 const drafts = new RecordList<ReviewDraft>('review_drafts', {
-  ofForms: true,
   read: record({ ...draftFields, rating: wholeNumber, content: anyText }),
 })
 

@@ -70,7 +70,7 @@ const Reviews = observer(({ model, most, expected, onReview }: ReviewsProps) => 
         <LoadingView />
       </div>
     )
-  if (list.empty && tag) return <p className={styles.none}>没有这样的评价</p>
+  if (list.empty && tag) return <p className={styles.none}>没有符合条件的评价</p>
   if (list.empty) {
     return (
       <button type="button" className={styles.none} onClick={onReview}>

@@ -18,7 +18,6 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
-import { throughDay } from '../../common/throughDay'
 import { fromKilometresIfKnown } from '../../common/units'
 import { judged } from '../../shared/sky/judgement'
 import { kmh, numberIn } from '../../shared/unitFactors'
@@ -29,14 +28,14 @@ import { commonDetail } from '../commonDetail'
 const filled = <T extends object>(block: Reader<T>) =>
   optional(map(block, fields => (Object.keys(fields).length > 0 ? fields : undefined)))
 
-const spotAdvice = throughDay({
+const spotAdvice = {
   score: optional(number),
   /** What each factor adds to the score, 33 points at most. */
   weatherScore: optional(number),
   terrainScore: optional(number),
   historyScore: optional(number),
   aiAdvice: optional(text),
-})
+}
 
 /** m/s */
 const wind = optional(inside('speed', numberIn(kmh)))
@@ -48,7 +47,7 @@ const spotWeather = {
   wind,
   windDaily: optional(record({ min: wind, max: wind })),
   comfort: optional(record({ desc: optional(text) })),
-  ...throughDay({ suggestion: optional(text) }),
+  suggestion: optional(text),
 }
 
 const readGoldenWindow = map(

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
+import { grounds } from '../../shared/sky/danger'
 import type { Stretch } from '../../shared/sky/judgement'
 import { readSpotDetail } from './spotDetail'
 import { spotNow } from './spotNow'
 
 const at = (clock: string) => new Date(`2027-07-20T${clock}:00+08:00`)
 const [from, until] = [at('18:00'), at('22:00')]
-const storm: Stretch = { from, until, isForEverybody: true, dangers: [{ danger: 'storm', from, until }] }
+const storm: Stretch = { from, until, closes: grounds, dangers: [{ danger: 'storm', from, until }] }
 
 const fields = {
   aiAnalysis: {

@@ -1,6 +1,5 @@
 import { dayOf } from '../../base/chinaTime'
 import { areCut, openParts, scoreAt, stillTrue } from '../../common/sky/heed'
-import { asOf } from '../../common/throughDay'
 import type { Stretch } from '../../shared/sky/judgement'
 import { warningToday } from '../../shared/sky/warnings'
 import { dayWeatherAdvice } from '../../weather/verdicts'
@@ -16,11 +15,11 @@ export function spotNow(spot: SpotDetail, dangers: Dangers, now: Date): SpotDeta
   const goldenWindows = openParts(dangers, dayOf(now), windows)
   return {
     ...spot,
-    advice: advice && adviceNow(advice, dangers, now),
+    advice: advice && adviceNow(spot, advice, dangers, now),
     weather: isClosed(spot)
       ? // No weather is good for fishing where nobody may.
         weather && { ...weather, suggestion: undefined }
-      : weatherNow(weather, dangers, now, areCut(windows, goldenWindows)),
+      : weatherNow(spot, dangers, now, areCut(windows, goldenWindows)),
     figures: figures && { ...figures, goldenWindows },
     nearbySpots: nearbySpots.map(near => ({ ...near, score: scoreNow(near.score, dangers, now) })),
   }
@@ -29,12 +28,11 @@ export function spotNow(spot: SpotDetail, dangers: Dangers, now: Date): SpotDeta
 const scoreNow = (score: number | undefined, dangers: Dangers, now: Date) =>
   score === undefined ? undefined : scoreAt(dangers, now.getTime(), score)
 
-function adviceNow(advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice {
-  const { aiAdvice = '', ...told } = asOf(advice, now)
+function adviceNow(spot: SpotDetail, advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice {
   return {
-    ...told,
-    score: scoreNow(told.score, dangers, now),
-    aiAdvice: stillTrue(aiAdvice, dangers, now) || undefined,
+    ...advice,
+    score: scoreNow(advice.score, dangers, now),
+    aiAdvice: stillTrue(advice.aiAdvice ?? '', spot, dangers, now) || undefined,
   }
 }
 
@@ -42,16 +40,11 @@ function adviceNow(advice: SpotAdvice, dangers: Dangers, now: Date): SpotAdvice 
  * Without a word of the server's, the temperatures speak where nothing is dangerous.
  * @param isCut the best hours are closed by now, and it is no use that the fish bite
  */
-function weatherNow(
-  weather: SpotWeather | undefined,
-  dangers: Dangers,
-  now: Date,
-  isCut: boolean,
-): SpotWeather | undefined {
+function weatherNow(spot: SpotDetail, dangers: Dangers, now: Date, isCut: boolean): SpotWeather | undefined {
+  const { weather } = spot
   if (!weather) return undefined
-  const { suggestion } = asOf(weather, now)
-  const told = isCut ? '' : suggestion
+  const told = isCut ? '' : weather.suggestion
   const isFine = told === undefined && !warningToday(dangers, now)
-  const words = isFine ? dayWeatherAdvice(weather) : stillTrue(told ?? '', dangers, now)
+  const words = isFine ? dayWeatherAdvice(weather) : stillTrue(told ?? '', spot, dangers, now)
   return { ...weather, suggestion: words || undefined }
 }

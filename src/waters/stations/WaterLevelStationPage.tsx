@@ -4,10 +4,11 @@ import type { CSSProperties } from 'react'
 import { hourMs } from '../../base/chinaTime'
 import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
-import { formatDay } from '../../common/days'
+import { formatDay, withYear } from '../../common/days'
 import { dash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
+import { formatRelativeTime } from '../../common/timeAgo'
 import { isOpen, type Stretch } from '../../shared/sky/judgement'
 import { closedWords, NothingYet } from '../area/NothingYet'
 import { isClosed } from '../closedTag'
@@ -25,9 +26,11 @@ import {
   formatLevel,
   levelRange,
   levelReadings,
+  risenSince,
   type WaterLevelDetail,
   waterLevelAlert,
   waterLevelTrend,
+  whyNoAdvice,
 } from './waterLevel'
 
 /** How high a river or a reservoir stands, and what that means for fishing. */
@@ -72,7 +75,7 @@ function WayIcon({ way }: { way: keyof typeof wayIcons }) {
 
 function CurrentLevel({ level }: { level: WaterLevelDetail }) {
   const { addv, hnnm, tm, currentHigh, currentDiffHigh: change } = level
-  const { label, colour, way } = waterLevelTrend(change)
+  const { label, colour, way } = level.mayHaveRisen ? risenSince : waterLevelTrend(change)
   const place = [addv, hnnm].filter(Boolean).join(' · ')
   return (
     <section className={styles.current} style={{ '--tone': colour } as CSSProperties}>
@@ -84,7 +87,8 @@ function CurrentLevel({ level }: { level: WaterLevelDetail }) {
         )}
         {tm && (
           <span>
-            <Clock /> {formatDay(tm, 'MM-dd HH:mm')}
+            <Clock /> {formatDay(tm, withYear(tm, 'MM-dd HH:mm'))}（{formatRelativeTime(tm.getTime() / 1000)}
+            ）
           </span>
         )}
       </p>
@@ -149,23 +153,29 @@ const LevelHistory = observer(({ level, model }: { level: WaterLevelDetail; mode
   )
 })
 
-const effects = [
-  {
-    way: 'up',
-    title: '水位上涨时',
-    text: '新淹没区域食物丰富，鱼儿会游到浅水区觅食，是垂钓的好时机。涨水初期鱼口特别好。',
-  },
-  {
-    way: 'down',
-    title: '水位下降时',
-    text: '鱼类向深水区转移，应选择深水区、大坝附近垂钓。退水时鱼类警惕性高。',
-  },
-  {
-    way: 'level',
-    title: '水位稳定时',
-    text: '鱼类活动规律正常，是最适合垂钓的时期。稳定的水位让鱼类有固定的觅食路线。',
-  },
-] as const
+const risingTexts = {
+  river: '水流急，岸边随时会被淹没，不要下河滩，也不要站在低处。',
+  lake: '新淹没区域食物丰富，鱼儿会游到浅水区觅食，是垂钓的好时机。涨水初期鱼口特别好。',
+}
+
+const effectsOn = (water: keyof typeof risingTexts) =>
+  [
+    {
+      way: 'up',
+      title: '水位上涨时',
+      text: risingTexts[water],
+    },
+    {
+      way: 'down',
+      title: '水位下降时',
+      text: '鱼类向深水区转移，应选择深水区、大坝附近垂钓。退水时鱼类警惕性高。',
+    },
+    {
+      way: 'level',
+      title: '水位稳定时',
+      text: '鱼类活动规律正常，是最适合垂钓的时期。稳定的水位让鱼类有固定的觅食路线。',
+    },
+  ] as const
 
 const WhereAndHow = ({ spots, method, bait }: ReturnType<typeof fishingAdviceFor>) => (
   <SoftCard icon={Fish} title="当前垂钓建议" className={styles.texts}>
@@ -181,7 +191,7 @@ interface AdviceProps {
 }
 
 const Advice = observer(({ level, dangers }: AdviceProps) => {
-  const warning = isClosed(level) ? closedWords : floodWarning(level)
+  const warning = isClosed(level) ? closedWords : (floodWarning(level) ?? whyNoAdvice(level))
   if (warning) {
     return (
       <SoftCard>
@@ -190,7 +200,7 @@ const Advice = observer(({ level, dangers }: AdviceProps) => {
     )
   }
   // Nobody is told where to stand while he should not be there.
-  if (!isOpen(dangers, new Date(runningTime()), new Date(runningTime() + hourMs))) return null
+  if (!isOpen(dangers, 'shore', new Date(runningTime()), new Date(runningTime() + hourMs))) return null
   const { currentDiffHigh: change } = level
   return (
     <>
@@ -202,7 +212,7 @@ const Advice = observer(({ level, dangers }: AdviceProps) => {
         <WhereAndHow {...fishingAdviceFor(change)} />
       )}
       <SoftCard icon={Waves} title="水位变化对垂钓的影响" className={styles.texts}>
-        {effects.map(({ way, title, text }) => (
+        {effectsOn(level.typeCode === 1 ? 'river' : 'lake').map(({ way, title, text }) => (
           <div key={title}>
             <h3>
               <WayIcon way={way} /> {title}

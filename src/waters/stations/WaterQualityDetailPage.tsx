@@ -19,7 +19,7 @@ import {
 import { observer } from 'mobx-react-lite'
 import { CardColumn, LabelValueRow, SectionHeading, SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
-import { formatDay } from '../../common/days'
+import { formatDay, withYear } from '../../common/days'
 import { usePageModel } from '../../common/PageLife'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
@@ -96,7 +96,7 @@ function StateCard({ station }: { station: WaterQualityStation }) {
         {latest?.detectionTime && (
           <span className={styles.fact}>
             <Clock />
-            {formatDay(latest.detectionTime, 'MM-dd HH:mm')}
+            {formatDay(latest.detectionTime, withYear(latest.detectionTime, 'MM-dd HH:mm'))}
           </span>
         )}
       </div>

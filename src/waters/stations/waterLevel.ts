@@ -2,6 +2,7 @@ import { readGcj02 } from '../../base/coordinates'
 import {
   eachOnce,
   flat,
+  isTrue,
   listOf,
   listOrNone,
   moment,
@@ -37,6 +38,8 @@ const levelDetail = {
   maxHigh: optional(number),
   minHigh: optional(number),
   tm: optional(moment),
+  /** Much rain has fallen since. */
+  mayHaveRisen: isTrue,
   typeCode: optional(number),
   ...judged,
   recordList: orElse(listOf(record(levelReading), wholeRecord), []),
@@ -63,6 +66,9 @@ interface Trend {
   colour?: string
   way: 'up' | 'down' | 'level'
 }
+
+/** Whatever the last reading says. */
+export const risenSince: Trend = { label: '可能已上涨', colour: '#f97316', way: 'up' }
 
 /** @param change in metres since the day before */
 export function waterLevelTrend(change?: number): Trend {
@@ -102,8 +108,20 @@ export function floodWarning(level: WaterLevelDetail): typeof floodWords | undef
   return isFlood({ levels, change, isRiver: typeCode === 1 }) ? floodWords : undefined
 }
 
+const risen = { title: '水位可能已经上涨', hint: '读数以后雨大，先不要去水边' }
+const rising = { title: '水在涨，不宜垂钓', hint: '不要下河滩，等水位稳定了再去' }
+
+/** Why nobody is told where to stand, though no danger is told. */
+export function whyNoAdvice({ mayHaveRisen, currentDiffHigh = 0, typeCode }: WaterLevelDetail) {
+  if (mayHaveRisen) return risen
+  return typeCode === 1 && currentDiffHigh > fastForRivers ? rising : undefined
+}
+
+/** Metres within a day by which lakes flood their shallows, and rivers their banks. */
+const fastForRivers = 0.3
+
 export function fishingAdviceFor(change: number) {
-  if (change > 0.3)
+  if (change > fastForRivers)
     return {
       spots: '新淹没的浅滩、草丛、灌木区',
       method: '使用浮钓或半水钓法，钓边、钓浅',

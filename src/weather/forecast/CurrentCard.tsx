@@ -2,7 +2,7 @@ import { CloudRain, Droplets, Gauge, type LucideIcon, Wind } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
-import { formatDay } from '../../common/days'
+import { formatDay, withYear } from '../../common/days'
 import { percentOf, precipitationIntensity } from '../../common/sky/airTexts'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import {
@@ -25,7 +25,8 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
         <div className={styles.head}>
           {regionName && <span className={styles.region}>{regionName}</span>}
           <span className={styles.time}>
-            {weather.source} <time>{formatDay(weather.loadedAt, 'MM-dd HH:mm')}</time>
+            {weather.source}{' '}
+            <time>{formatDay(weather.loadedAt, withYear(weather.loadedAt, 'MM-dd HH:mm'))}</time>
           </span>
         </div>
       )}

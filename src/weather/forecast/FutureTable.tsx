@@ -1,10 +1,11 @@
-import { CalendarDays } from 'lucide-react'
+import { CalendarDays, TriangleAlert } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
 import { formatDay, weekdayIndex, weekdayNames } from '../../common/days'
 import { dash } from '../../common/format'
 import { aqiLevelText, formatWindDirection, percentFigure } from '../../common/sky/airTexts'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { pressures, temperatureRange, temperatures, type Units, windSpeeds } from '../../common/units'
+import { briefly } from '../../shared/sky/danger'
 import type { DailyWeather } from './dailyWeather'
 import styles from './FutureTable.module.css'
 
@@ -36,6 +37,16 @@ export function FutureTable({ days, units }: { days: DailyWeather[]; units: Unit
                 </td>
               ))}
             </tr>
+            {days.some(({ dangers = [] }) => dangers.length > 0) && (
+              <tr>
+                <th>风险</th>
+                {days.map(day => (
+                  <td key={key(day)}>
+                    <Dangers of={day} />
+                  </td>
+                ))}
+              </tr>
+            )}
             {futureTableRows(days, units).map(({ label, unit, cell }) => (
               <tr key={label}>
                 <th>
@@ -51,6 +62,19 @@ export function FutureTable({ days, units }: { days: DailyWeather[]; units: Unit
         </table>
       </div>
     </SoftCard>
+  )
+}
+
+function Dangers({ of: { dangers = [] } }: { of: DailyWeather }) {
+  const known = dangers.filter(danger => danger !== 'unknownAir')
+  if (known.length === 0) return dash
+  return (
+    <div className={styles.dangers}>
+      <TriangleAlert size={14} />
+      {known.map(danger => (
+        <span key={danger}>{briefly(danger)}</span>
+      ))}
+    </div>
   )
 }
 

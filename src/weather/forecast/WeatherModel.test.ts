@@ -55,16 +55,19 @@ test('without a place of its own the page follows the user', () => {
   expect([model.title, server.questions[0]?.place]).toEqual(['实时天气', undefined])
 
   const fix = { wgs84: wgs84(24.48, 118.09), gcj02: xiamen.position, isIpLocation: false }
+  // Where the network ends isn't where he is.
+  currentLocation.publish({ ...fix, gcj02: beijing.position, isIpLocation: true })
   currentLocation.publish(fix)
   currentLocation.publish({ ...fix, city: '厦门市' })
   expect(model.title).toBe('厦门市天气')
-  expect(server.questions.map(({ place }) => place)).toEqual([undefined, xiamen.position])
+  const asked = [undefined, beijing.position, xiamen.position]
+  expect(server.questions.map(({ place }) => place)).toEqual(asked)
 
   // On the road the page stays with its place until it is asked anew.
   currentLocation.publish({ ...fix, gcj02: beijing.position, city: '北京市' })
-  expect([model.title, server.questions.length]).toEqual(['厦门市天气', 2])
+  expect([model.title, server.questions.length]).toEqual(['厦门市天气', 3])
   void model.refresh()
-  expect([model.title, server.questions[2]?.place]).toEqual(['北京市天气', beijing.position])
+  expect([model.title, server.questions[3]?.place]).toEqual(['北京市天气', beijing.position])
 
   // A name belongs to its own place only.
   expect(new WeatherModel(openPage(), { position: xiamen.position }).title).toBe('实时天气')

@@ -5,8 +5,10 @@ import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import { runningTime } from '../../common/minuteClock'
 import type { PageLife } from '../../common/PageLife'
+import { currentLocation } from '../../location/currentLocation'
 import { isNear } from '../../location/nearness'
 import { type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import { locateOnceAsked } from '../../location/startPosition'
 import { fetchWeather, findLastWeather, type WeatherPlace } from '../api'
 import { parseWeatherSnapshot, type ToldWeather, type WeatherSnapshot } from './weatherSnapshot'
 
@@ -14,6 +16,8 @@ export class WeatherModel {
   readonly weather: LoadState<ToldWeather, WeatherPlace>
   /** Whose weather is shown; missing while nobody knows where the user is. */
   private place?: NamedPlace<Gcj02>
+  /** The phone has measured that place. */
+  private isMeasured = currentLocation.isMeasured
 
   /** @param given what the page was opened for; without it the weather is that of the user's own place */
   constructor(
@@ -25,7 +29,12 @@ export class WeatherModel {
       subject: { position: this.place?.position },
       known: subject => findLastWeather(subject, { ofUser: !this.given }),
     })
-    makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
+    makeModel<this, 'place' | 'given' | 'isMeasured'>(this, {
+      place: observableRef,
+      given: false,
+      isMeasured: false,
+    })
+    if (!given) void locateOnceAsked()
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => void this.loadAnew('renew'))
     // The summary speaks of what is still to come, and never of another day; and the user may have driven on.
@@ -54,6 +63,7 @@ export class WeatherModel {
     const place = resolvePlace(this.given)
     const stays = this.isShown(place)
     this.place = place
+    this.isMeasured = currentLocation.isMeasured
     return stays ? this.weather[how]() : this.weather.turnTo({ position: place?.position })
   }
 
@@ -61,9 +71,13 @@ export class WeatherModel {
     return place && this.place ? isNear(place.position, this.place.position) : place === this.place
   }
 
-  /** Loads once the user's place is known, and adds its name when that comes later. Other moves wait for the next half hour. */
+  /**
+   * Loads once the user's place is known or, after the network's, measured, and adds its name when that comes later.
+   * Other moves wait for the next half hour.
+   */
   private learn = (place: NamedPlace<Gcj02> | undefined) => {
-    if (!this.place) void this.loadAnew('renew')
+    const isFound = !this.given && !this.isMeasured && currentLocation.isMeasured
+    if (!this.place || isFound) void this.loadAnew('renew')
     else if (place && this.isShown(place)) this.place = { ...this.place, name: place.name }
   }
 }

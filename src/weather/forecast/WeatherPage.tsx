@@ -6,6 +6,7 @@ import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
 import { DangerStrip } from '../../common/sky/DangerStrip'
 import type { NamedPlace } from '../../location/resolvePlace'
+import { UnknownPlaceNote } from '../../location/UnknownPlaceNote'
 import { userSettings } from '../../store/userSettings'
 import { CurrentCard } from './CurrentCard'
 import { Dashboard } from './Dashboard'
@@ -25,6 +26,7 @@ export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   const model = usePageModel(life => new WeatherModel(life, place))
   return (
     <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} tellsHours bare>
+      {!place && <UnknownPlaceNote />}
       <LoadView state={model.weather}>{told => <Cards weather={model.present(told)} />}</LoadView>
     </Page>
   )

@@ -3,9 +3,11 @@ import {
   anyRecord,
   inside,
   type LooseRecord,
+  listOf,
   map,
   named,
   number,
+  oneOf,
   optional,
   type Reader,
   type RecordOf,
@@ -15,6 +17,7 @@ import {
   wholeNumber,
 } from '../../base/readers'
 import { dayFromKey } from '../../common/days'
+import { dangerKinds } from '../../shared/sky/danger'
 import { kmh, numberIn, percent } from '../../shared/unitFactors'
 import { byMoment, dayKeyOf } from './weatherSeries'
 
@@ -53,6 +56,8 @@ const dailyWeather = {
   gust: inSummary('gust', numberIn(kmh)),
   aqi: named(['aqi_chn', 'aqi'], optional(inside(summaries, airQuality))),
   chanceOfRain: optional(under('precipitation.probability', chance)),
+  /** What closes some ground at some time of the day. */
+  dangers: optional(under('danger.value', listOf(oneOf(...dangerKinds)))),
 }
 const readDay = record(dailyWeather)
 

@@ -41,6 +41,7 @@ test('today is found by its date, the later days are sorted, and an odd entry co
         { date: '下周', min: 3 },
         onDay('2027-01-01', { max: 18 }),
       ],
+      danger: [onDay('2027-01-02', { value: ['swell', 'kraken'] })],
       wind_08h_20h: [onDay('2027-01-01', { avg: { speed: 36, direction: 90 } })],
       wind: [onDay('2027-01-01', { avg: { direction: 45 } })],
       precipitation: [onDay('2027-01-01', { probability: 0.35 }), onDay('2027-01-02', { probability: 140 })],
@@ -53,8 +54,8 @@ test('today is found by its date, the later days are sorted, and an odd entry co
   })
   expect(weather.todayTemperature).toEqual({ min: 8, max: 17, avg: 12 })
   expect(weather.daily.map(({ date, ...day }) => [calendarDate(date).day, day])).toEqual([
-    [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, chanceOfRain: 0.35, aqi: 61 }],
-    [2, { temperatureMin: 9, temperatureMax: 19.5, chanceOfRain: 1 }],
+    [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, chanceOfRain: 0.35, aqi: 61, dangers: [] }],
+    [2, { temperatureMin: 9, temperatureMax: 19.5, chanceOfRain: 1, dangers: ['swell'] }],
   ])
   expect(weather.lifeIndices).toEqual([{ key: 'comfort', label: '舒适度', index: '3', desc: '舒适' }])
 })
@@ -118,7 +119,7 @@ test('an old answer tells of the hour that it is now, no more what was true then
   const at = (moment: string) => parseWeatherSnapshot({ data, time: now }, new Date(`${moment}+08:00`))
   expect(at('2026-12-31T14:50')).toMatchObject({
     temperature: 18,
-    forecastKeypoint: '明天14点前后有雷阵雨，打雷立即收竿离开水边；傍晚转阴',
+    forecastKeypoint: '傍晚转阴；明天14点前后有雷阵雨，及早收竿离开水边，别等打雷',
   })
 
   const nextDay = at('2027-01-01T14:20')

@@ -4,7 +4,14 @@ import { anyRecord, inside, type LooseRecord, number, record, text } from '../..
 import { atClock, dateOnly } from '../../common/days'
 import { latestDangers } from '../../location/latestDangers'
 import { type Air, readAir } from '../../shared/sky/air'
-import { type Judged, judgeAnswer, judged, type Stretch } from '../../shared/sky/judgement'
+import {
+  dangersWithin,
+  type Judged,
+  judgeAnswer,
+  judged,
+  type Stretch,
+  seenFrom,
+} from '../../shared/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../shared/sky/sun'
 import { nextDay, restOf, warningsOf } from '../../shared/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../shared/sky/words'
@@ -76,19 +83,20 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     (isPresent ? readAir.realtime(data.realtime) : hourly.find(hour => isSameHour(hour.time, now))) ?? {}
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
   const own = judgedWeather(data)
-  const dangers = place ? latestDangers.at(place, own, time, now) : own.dangers
+  const dangers = place ? latestDangers.at(place, own, time, now) : seenFrom(own.ground, own.dangers)
   const ofTomorrow = dangers.filter(each => warningsOf([each], restOf(dayOf(now), now)).length === 0)
   const warnings = warningsOf(ofTomorrow, nextDay(now))
   // Warnings that came with a newer answer may stand against what was said of rain.
+  const allWarnings = (list: readonly Stretch[]) => warningsOf(list, nextDay(now)).join()
   const isSentenceTrue =
-    isOfNow(time, now) && (dangers === own.dangers || warningsOf(dangers, nextDay(now)).length === 0)
+    isOfNow(time, now) && ['', allWarnings(seenFrom(own.ground, own.dangers))].includes(allWarnings(dangers))
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
     ...present,
     loadedAt: time,
     regionName: regionNameOf(data),
     source: text(data.source),
-    forecastKeypoint: [...warnings, isSentenceTrue ? text(data.forecast_keypoint) : '']
+    forecastKeypoint: [isSentenceTrue ? text(data.forecast_keypoint) : '', ...warnings]
       .filter(Boolean)
       .join('；'),
     dangers,
@@ -103,7 +111,10 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     todayWind: rangeOf(today('wind_08h_20h'), inside('speed', numberIn(kmh))),
     todayVisibility: rangeOf(today('visibility'), numberIn(km)),
     todayPressure: rangeOf(today('pressure')),
-    daily: buildDailyWeather(daily, dateOnly(now)),
+    daily: buildDailyWeather(daily, dateOnly(now)).map(day => ({
+      ...day,
+      dangers: [...new Set([...dangersWithin(dangers, day.date.getTime()), ...(day.dangers ?? [])])],
+    })),
     hourly: hourly.slice(0, 24),
     lifeIndices: buildLifeIndices(anyRecord(daily?.life_index), now),
   }
@@ -112,11 +123,11 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
 const readJudged = record(judged)
 
 /** Where the server hasn't judged the hours, the phone does, as far as they are told. */
-export function judgedWeather(data: LooseRecord): Judged & { dangers: readonly Stretch[]; until?: Date } {
-  const { dangers, isExposed = false } = readJudged(data) ?? {}
-  if (dangers) return { dangers, isExposed }
+export function judgedWeather(data: LooseRecord): Partial<Judged> & { until?: Date } {
+  const told = readJudged(data)
+  if (told?.dangers) return told
   const hourly = buildHourlyWeather(anyRecord(data.hourly))
-  return { dangers: judgeAnswer(hourly), isExposed, until: hourly.at(-1)?.time ?? new Date(0) }
+  return { dangers: judgeAnswer(hourly), until: hourly.at(-1)?.time ?? new Date(0) }
 }
 
 /** Whether words such as "未来24小时" and "明天" in the answer are still right. */

@@ -1,5 +1,9 @@
+import { formatDay } from '../../common/days'
 import { tellUnsaved } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
+import { nothingYet } from '../../media/PictureTile'
+import { usePictureAddress } from '../../media/picture'
+import styles from './askToRemove.module.css'
 import type { CatchDraft } from './catchDraft'
 import { isToldOf, withdrawDraft } from './catchDrafts'
 import { takenBack } from './takenBack'
@@ -18,9 +22,26 @@ function lossOf(draft: CatchDraft): string {
   return `修改可能已经发布。${before ? '有网络时会改回原来的内容' : '已发布的内容不会改回'}${hides}${lost}。`
 }
 
+/** Which one it is, as another may have taken its place under the finger. */
+function Removed({ draft }: { draft: CatchDraft }) {
+  const { photos, fish, fishTime } = draft
+  const address = usePictureAddress(photos[0] ?? '')
+  return (
+    <>
+      <span className={styles.removed}>
+        <img src={address ?? nothingYet} alt="" />
+        <b>{fish?.fishName ?? '未选择鱼种'}</b>
+        {fishTime !== undefined && formatDay(new Date(fishTime), 'MM-dd HH:mm')}
+      </span>
+      {lossOf(draft)}
+    </>
+  )
+}
+
 /** Gives whether the user has given it up. */
 export async function askToRemove(draft: CatchDraft): Promise<boolean> {
-  const isSure = await askQuestion({ title: removalOf(draft), content: lossOf(draft), destructive: true })
+  const content = <Removed draft={draft} />
+  const isSure = await askQuestion({ title: removalOf(draft), content, destructive: true })
   if (isSure) await withdrawDraft(draft).catch(tellUnsaved)
   return isSure
 }
