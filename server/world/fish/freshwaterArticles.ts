@@ -392,7 +392,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鲟形目',
     family: '鲟科',
     water: '咸淡水',
-    localNames: ['鲟鱼', '大腊子'],
+    localNames: ['大腊子'],
     looks: '吻尖长，口在头的下方，身上有五行骨板，尾鳍上叶比下叶长。',
     traits: ['五行骨板', '洄游', '大型鱼'],
     layer: '底层',

@@ -42,7 +42,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Ctenopharyngodon idella',
     warmth: [10, 20, 30, 35],
     light: { night: 0.5, twilight: 0.9, day: 0.85 },
-    note: '水温20°C以上开口好',
+    note: '水温20°C以上开口好；鱼胆有毒，不要吃',
     weather: '晴到多云，有风起浪',
     float: {
       bait: ['发酵玉米、嫩草芯', '发酵玉米、青草饵，浮钓用浮水颗粒'],
@@ -154,7 +154,7 @@ export const freshwaterFish: readonly Species[] = [
     scientificName: 'Mylopharyngodon piceus',
     warmth: [10, 20, 30, 35],
     light: { night: 0.65, twilight: 1, day: 0.7 },
-    note: '专吃螺蚌，打重窝守大鱼，线组要结实',
+    note: '专吃螺蚌，打重窝守大鱼；鱼胆有毒，不要吃',
     weather: '连续晴稳，气压偏高',
     float: {
       bait: ['螺蛳肉、河蚌肉', '螺蛳、老玉米、颗粒饵'],

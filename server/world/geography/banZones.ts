@@ -224,7 +224,9 @@ export function fishingRuleAt(place: Position, day: string): string {
   const isStrict = /^5[01]/.test(districtCodeAt(at) ?? '')
   if (isStrict && isInSeason(spring, day))
     return `天然水域禁钓${seasonNotes([spring], day).until}，只能去养殖鱼塘`
-  return closedWaterBeside(at, day) || (isStrict ? '天然水域限一人一竿一线，钩尖不超过两个' : '')
+  return [closedWaterBeside(at, day), isStrict && '天然水域限一人一竿一线，钩尖不超过两个']
+    .filter(Boolean)
+    .join('；')
 }
 
 /** The names of zones by the sea, so many metres around at most, where nobody may fish or gather that day. */
