@@ -99,6 +99,19 @@ test('what hides a place waits for no catch that the server doesn’t take today
   for (const { id } of catchDrafts.items) await catchDrafts.remove(id)
 })
 
+test('a version that is handed over while the answer to the one before is looked for goes out, too', async () => {
+  const draft = newDraft({ photos: ['/files/a.jpg'], content: '沙蚕' })
+  save.mockImplementationOnce(() => changeDraft(draft, { content: '路亚' }))
+  ownCatches.mockImplementationOnce(async () => {
+    await handOver(draft)
+    return { items: [], pages: 1 }
+  })
+  await handOver(draft)
+  serve()
+  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(2))
+  expect(save.mock.calls[1]![0]).toMatchObject({ content: '路亚' })
+})
+
 test('a catch that the maker’s server is still saving when it is deleted is deleted there, as soon as it is in the list', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   Object.assign(deployment, { ownServer: false })
