@@ -88,9 +88,12 @@ test('without the server the known map opens, and a pressed point can be used', 
   expect(phone.errors).toEqual([])
 })
 
-test('whoever has refused his position learns where to allow it, and is then shown where he is', async () => {
+test('whoever has refused his position reads whose weather he sees, learns where to allow it, and is then shown where he is', async () => {
   const phone = await world.phone({ position: null })
   await phone.startAnew()
+  await phone.tapTab('天气')
+  await phone.see('不知道您在哪里，显示的是厦门市')
+  await phone.tapTab('地图')
   await phone.tap('定位')
   await phone.see('在网站设置中允许使用位置')
   const context = phone.page.context()
@@ -98,6 +101,8 @@ test('whoever has refused his position learns where to allow it, and is then sho
   await context.grantPermissions(['geolocation'])
   await phone.tap('知道了')
   await phone.page.getByRole('button', { name: '定位', pressed: true }).waitFor()
+  await phone.tapTab('天气')
+  await phone.gone(/不知道您在哪里/)
 })
 
 test('a map whose graphics the phone has taken away comes back with all that has changed since', async () => {

@@ -6,8 +6,11 @@ import { testWorld } from './world'
 const world = testWorld()
 
 /** What whoever hears the screen finds and presses: by role and name alone, and without a finger. */
-const press = (page: Page, role: 'button' | 'checkbox', name: string | RegExp) =>
-  page.getByRole(role, { name, exact: true }).last().dispatchEvent('click')
+async function press(page: Page, role: 'button' | 'checkbox', name: string) {
+  const control = page.getByRole(role, { name, exact: true }).last()
+  await control.focus()
+  await control.dispatchEvent('click')
+}
 
 const focused = (page: Page) =>
   page.evaluate(() => {
@@ -60,6 +63,7 @@ test('whoever hears the screen signs in, hears of the thunder, records a track a
   // Nothing else is there meanwhile.
   expect(await page.getByRole('button').allTextContents()).toEqual(['取消', '结束'])
   await question.getByRole('button', { name: '取消' }).dispatchEvent('click')
+  await expect.poll(() => focused(page)).toBe('长按结束')
   await expect.poll(() => question.count()).toBe(0)
   await press(page, 'button', '长按结束')
   await question.getByRole('button', { name: '结束' }).dispatchEvent('click')

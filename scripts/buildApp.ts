@@ -3,10 +3,11 @@
  * is whole, so that a running server never shows half of it.
  */
 import '../server/settingsFile.ts'
-import { existsSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { buildSettings } from '../src/shared/buildSettings.ts'
-import { digestOfFiles } from './digestOfFiles.ts'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
 
@@ -17,7 +18,9 @@ const stamp = '.built-from'
 /** All that a build reads: files, the packages by their list, and the settings that are built in. */
 const sources = ['src', 'scripts', 'index.html', 'vite.config.ts', 'capacitor.config.ts', 'package-lock.json']
 const settings = buildSettings.map(name => process.env[name] ?? null)
-const wanted = `${digestOfFiles(sources)} ${JSON.stringify(settings)}`
+const digest = createHash('sha256').update(JSON.stringify(settings))
+for (const path of sources.flatMap(filesIn)) digest.update(path).update(readFileSync(path))
+const wanted = digest.digest('hex')
 
 const builtFrom = existsSync(`${folder}/${stamp}`) && readFileSync(`${folder}/${stamp}`, 'utf8')
 if (builtFrom !== wanted) {
@@ -29,4 +32,13 @@ if (builtFrom !== wanted) {
   rmSync(formerBuild(folder), { recursive: true, force: true })
   if (existsSync(folder)) renameSync(folder, formerBuild(folder))
   renameSync(unfinished, folder)
+}
+
+function filesIn(path: string): string[] {
+  if (statSync(path).isFile()) return [path]
+  const entries = readdirSync(path, { recursive: true, encoding: 'utf8' })
+  return entries
+    .map(entry => join(path, entry))
+    .filter(file => statSync(file).isFile())
+    .sort()
 }

@@ -32,9 +32,11 @@ export const replacedFiles = (folder: string): string[] =>
 const atOnce = 'PRAGMA synchronous = FULL'
 const unhurried = 'PRAGMA synchronous = NORMAL'
 
-/** "npm run dev" and the commands beside the server may use the same file: each waits until the other has written. */
-const patient = 'PRAGMA busy_timeout = 2000'
-const impatient = 'PRAGMA busy_timeout = 0'
+/**
+ * Milliseconds for which each waits until another program has written to the same file. All phones wait together with the
+ * server, and an open shell may hold the database for hours.
+ */
+const patience = { server: 100, command: 2000 }
 
 interface Opening {
   /** For whatever runs beside the server: nothing is created or changed to fit, and a missing file is an error. */
@@ -49,8 +51,6 @@ export class Database {
   private readonly file: Libsql.Database
   private readonly statements = new Map<string, Libsql.Statement>()
   private inTransaction = false
-  /** An open shell may hold the database for hours. One statement has waited for it; else everybody would, for each. */
-  private isHeld = false
 
   /** Which file is open, whatever its path leads to by now. */
   private readonly opened?: Stats
@@ -222,23 +222,12 @@ export class Database {
     const statement = this.prepare(sql)
     const given = values.map(bound)
     try {
-      const result = statement[how](given) as ReturnType<Libsql.Statement[How]>
-      if (how === 'run') this.noteHeld(false)
-      return result
+      return statement[how](given) as ReturnType<Libsql.Statement[How]>
     } catch (error) {
-      if (isBusy(error)) {
-        // The driver leaves it waiting, and nothing that is written from then on would get out of the WAL file.
-        this.endWaiting(() => statement.run(given))
-        this.noteHeld(true)
-      }
+      // The driver leaves it waiting, and nothing that is written from then on would get out of the WAL file.
+      if (isBusy(error)) this.endWaiting(() => statement.run(given))
       throw error
     }
-  }
-
-  private noteHeld(isHeld: boolean) {
-    if (isHeld === this.isHeld) return
-    this.isHeld = isHeld
-    this.file.exec(isHeld ? impatient : patient)
   }
 
   /** Where nothing may be written the statement fails at once, and for good. */
@@ -309,7 +298,7 @@ function open(folder: string | undefined, { asItIs }: Opening): Libsql.Database 
   try {
     const file = asItIs ? openExisting(path) : new Libsql(path)
     if (folder) closeToOthers(path)
-    file.exec(patient)
+    file.exec(`PRAGMA busy_timeout = ${asItIs ? patience.command : patience.server}`)
     file.exec(`${atOnce}; PRAGMA foreign_keys = ON`)
     if (!asItIs) file.exec(`PRAGMA journal_mode = WAL; ${tableVersions}`)
     return file

@@ -8,7 +8,6 @@ import { Tickets } from './community/tickets'
 import type { Database } from './database'
 import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Reports } from './fishing/reports'
-import { livedTime } from './livedTime'
 import { Pictures } from './pictures/pictures'
 import { Follows } from './places/follows'
 import { Places } from './places/places'
@@ -17,13 +16,12 @@ import { SyncRecords } from './sync/syncRecords'
 
 /** What the server remembers, with a store for each feature. */
 export function openStores(database: Database, office: DrawingOffice, now: () => number) {
-  const lived = livedTime(database, now)
-  const users = new Users(database, now, lived)
+  const users = new Users(database, now)
   const places = new Places(database)
   const messages = new Messages(database, now)
   return {
     users,
-    pictures: new Pictures(database, users, office, lived),
+    pictures: new Pictures(database, users, office, now),
     places,
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),
@@ -34,7 +32,7 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
     reports: new Reports(database),
     messages,
     tickets: new Tickets(database, users, messages, now),
-    syncRecords: new SyncRecords(database, now, lived),
+    syncRecords: new SyncRecords(database, now),
   }
 }
 

@@ -140,12 +140,9 @@ test('a catch and a quick record arrive once, though their answers were lost', a
 
   world.loseAnswer('/v1/catch/saveChat')
   await phone.tap('发渔获')
-  await phone.tap('批量选择')
   const chooser = phone.page.waitForEvent('filechooser')
-  await phone.tap('允许访问更多照片')
+  await phone.tap('批量选择')
   await (await chooser).setFiles(photo)
-  await phone.tap(/^选择 /)
-  await phone.tap('完成(1)')
   await phone.tap('请选择位置')
   await phone.see('位置与隐私')
   await phone.tap('确认')

@@ -6,7 +6,6 @@ import capacitor from '../../capacitor.config.ts'
 import { version } from '../../package.json'
 import { mapApps } from '../../src/location/mapApps.ts'
 import { outsideSchemes } from '../../src/web/addresses.ts'
-import { missingParts, outdatedPage } from './check.ts'
 import { drawIcons } from './icons.ts'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
@@ -23,10 +22,6 @@ const addresses = {
   VITE_WEB_HOST: process.env.VITE_WEB_HOST ?? server,
   VITE_IMAGE_HOST: process.env.VITE_IMAGE_HOST ?? server,
 }
-const settings = {
-  name: capacitor.appName,
-  queries: appSchemes().map(queryFor).join(''),
-}
 
 const run = (command: string) =>
   execSync(command, { cwd: root, stdio: 'inherit', env: { ...process.env, ...addresses } })
@@ -36,29 +31,21 @@ const cap = Number.parseInt(process.versions.node, 10) < 22 ? 'npx -y -p node@22
 
 run(`npx vite build --logLevel warn --outDir ${capacitor.webDir} --emptyOutDir`)
 // A web view older than Chromium 110 gets the project's page for that. Its version doesn't tell: Huawei has numbers of its own.
-rewrite(`${root}${capacitor.webDir}/index.html`, page =>
-  page.replace('<head>', `<head><script>[].toSorted || location.replace('/${outdatedPage}')</script>`),
+rewrite(
+  `${root}${capacitor.webDir}/index.html`,
+  /<head>/,
+  "<head><script>[].toSorted || location.replace('/outdated.html')</script>",
 )
 run(`${cap} ${existsSync(project) ? 'sync' : 'add'} android`)
 removeSamplePictures()
 cpSync(new URL('project', import.meta.url), project, { recursive: true })
-rewrite(`${main}/AndroidManifest.xml`, text =>
-  text.replace(/(?<!\$)\{(\w+)\}/g, (_, name: keyof typeof settings) => settings[name]),
-)
-rewrite(`${project}/app/build.gradle`, text =>
-  text
-    .replace(/versionCode .*/, `versionCode ${versionCode(version)}`)
-    .replace(/versionName .*/, `versionName "${version}"`),
-)
+rewrite(`${main}/AndroidManifest.xml`, /\{name\}/, capacitor.appName)
+rewrite(`${main}/AndroidManifest.xml`, /\{queries\}/, appSchemes().map(queryFor).join(''))
+rewrite(`${project}/app/build.gradle`, /versionCode .*/, `versionCode ${versionCode(version)}`)
+rewrite(`${project}/app/build.gradle`, /versionName .*/, `versionName "${version}"`)
 // Android 7 sends photos empty.
-rewrite(`${project}/variables.gradle`, text => text.replace(/minSdkVersion = .*/, 'minSdkVersion = 26'))
+rewrite(`${project}/variables.gradle`, /minSdkVersion = .*/, 'minSdkVersion = 26')
 await drawIcons(`${main}/res`)
-
-const missing = missingParts(project, { ...settings, version, server: addresses.VITE_API_BASE_URL })
-if (missing.length > 0) {
-  console.error(`The project in android/ lacks:\n${missing.map(part => `- ${part}`).join('\n')}`)
-  process.exit(1)
-}
 console.log(`\nThe app for ${server} is ready: open the folder android/ in Android Studio and run it.`)
 
 /** Of every app that this one opens. */
@@ -76,8 +63,14 @@ function queryFor(scheme: string) {
         </intent>`
 }
 
-function rewrite(file: string, change: (text: string) => string) {
-  writeFileSync(file, change(readFileSync(file, 'utf8')))
+/** Fails where a newer Capacitor has it otherwise. */
+function rewrite(file: string, part: RegExp, wanted: string) {
+  const text = readFileSync(file, 'utf8')
+  if (!part.test(text)) throw new Error(`${file} has no ${part}`)
+  writeFileSync(
+    file,
+    text.replace(part, () => wanted),
+  )
 }
 
 /** 1.2.3 is 10203: Android takes only higher numbers for newer ones. */

@@ -36,8 +36,7 @@ vi.mock('../../src/common/popups/dialogs', () => ({
   },
 }))
 
-let later = 0
-const server = await startAppOnServer({ now: () => Date.now() + later })
+const server = await startAppOnServer()
 afterAll(() => server.close())
 
 const anyPage = page(async () => () => null)
@@ -153,7 +152,6 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
   model.setNickName('守礁人')
   await model.save()
   expect(popups.toast?.text).toBe('提交成功，审核后自动更新')
-  later += 60_000
   expect(server.users.find(10006)).toMatchObject({
     nickName: '守礁人',
     province: '福建省',

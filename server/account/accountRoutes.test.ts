@@ -158,16 +158,13 @@ test('carrier and WeChat vouch once, and lead back to the same account', async (
   expect([first.isReg, second.isReg, second.id]).toEqual([true, false, first.id])
 })
 
-test('a changed profile shows after its review, also when saved again meanwhile, to its owner only by a token that holds', async () => {
+test('a changed profile shows, to its owner only by a token that holds', async () => {
   const li = server.angler(10003)
   const change = { nickName: '新名字', province: '福建省', city: '厦门市' }
   expect((await li.post('/v1/users/modifyInfo', change)).code).toBe(100)
   expect(
     (await li.post('/v1/users/modifyInfo', { ...change, avatarUrl: 'https://evil.example/x.svg' })).code,
   ).toBe(500)
-  expect((await li.get('/v2/users/center')).data.nickName).toBe('集美小潮')
-  await li.post('/v1/users/modifyInfo', { ...change, nickName: '集美小潮' })
-  clock += 60_000
   const { data } = await li.get('/v2/users/center')
   expect(data).toEqual({
     id: 10003,
@@ -189,28 +186,25 @@ test('of each field of a profile the later change holds, however late the other 
     from.post('/v1/users/modifyInfo', { nickName, province, city: province, edits: JSON.stringify(edits) })
   await save(tablet, { nickName: clock - 1000 }, '周三的名字')
   await save(phone, { nickName: clock - 2000, province: clock - 2000 }, '周二的名字', '浙江省')
-  clock += 60_000
   expect((await phone.get('/v2/users/center')).data).toMatchObject({
     nickName: '周三的名字',
     province: '浙江省',
   })
 })
 
-test('nobody gets a name that looks like that of another, while it is used or waits for its review', async () => {
+test('nobody gets a name that looks like that of another, as long as it is used', async () => {
   const rename = async (id: number, nickName: string) =>
     (await server.angler(id).post('/v1/users/modifyInfo', { nickName })).msg
   const taken = '这个昵称已经有人用了，请换一个'
   await rename(10006, 'Reef 守礁人')
-  for (const name of ['Reef 守礁人', 'ＲＥＥＦ守礁人', 'r eef\u3164守\u200D礁\u202E人', '大嶝守礁人'])
+  for (const name of ['Reef 守礁人', 'ＲＥＥＦ守礁人', 'r eef\u3164守\u200D礁\u202E人'])
     expect(await rename(10007, name)).toBe(taken)
   for (const name of ['白城礁石', '坂头水库', '老船长渔具店'])
     expect(await rename(10007, name)).toBe('这是地图上一个地点的名字，请换一个')
   expect(await rename(10006, 'reef守礁人')).toBe('成功')
-  clock += 60_000
   expect(await rename(10007, '大嶝守礁人')).toBe('成功')
   for (const name of [' ', '\u3164\u2800', '\u200D']) expect(await rename(10008, name)).toBe('请输入昵称')
   expect(await rename(10008, '阿\u202E明\u3164👨‍👩‍👧❤️')).toBe('成功')
-  clock += 60_000
   expect(server.users.find(10008)?.nickName).toBe('阿明👨‍👩‍👧❤️')
 })
 
@@ -257,13 +251,7 @@ test('a login ends when its user leaves, and by itself after half a year without
     clock += 30 * dayMs
     expect(await codes()).toEqual([403, 100])
   }
-  // A clock that leaps ahead ends no login, only days on which the server is used do.
-  clock += 400 * dayMs
-  expect(await codes()).toEqual([403, 100])
-  for (let day = 0; day < 181; day++) {
-    clock += dayMs
-    await server.angler(10003).get('/v2/users/center')
-  }
+  clock += 181 * dayMs
   expect(await codes()).toEqual([403, 403])
 })
 

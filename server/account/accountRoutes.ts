@@ -2,7 +2,7 @@ import { readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
-import { lineOf } from '../door/asking'
+import { lineOf } from '../door/Door'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
 import { isBehindCloud } from '../sync/syncRoutes'
@@ -83,7 +83,7 @@ export function accountRoutes(parts: ServerParts) {
     if (isRenamed && isNameOfPlace(nickName, places)) refuse('这是地图上一个地点的名字，请换一个')
     if (isRenamed && soundsOfficial(nickName) && !tickets.isStaff(user.id))
       refuse('这个昵称像是官方或客服，请换一个')
-    if (!users.proposeProfile(user, profile, readEdits(params.text('edits'))))
+    if (!users.changeProfile(user, profile, readEdits(params.text('edits'))))
       refuse('这个昵称已经有人用了，请换一个')
   })
 

@@ -25,15 +25,9 @@ export function nameKey(name: string): string {
 export const soundsOfficial = (name: string) =>
   /ostrelle|官方|客服/.test(nameKey(name).replace(/[^\p{L}\p{N}]/gu, ''))
 
-const taken = `
-  SELECT 1 FROM users WHERE name_key = ? AND id <> ?
-  UNION ALL SELECT 1 FROM profile_proposals WHERE name_key = ? AND user_id <> ?`
-
 /** Whether somebody else has a name that looks like this one. */
-export function isNameTaken(database: Database, name: string, userId = 0): boolean {
-  const key = nameKey(name)
-  return database.has(taken, key, userId, key, userId)
-}
+export const isNameTaken = (database: Database, name: string, userId = 0): boolean =>
+  database.has('SELECT 1 FROM users WHERE name_key = ? AND id <> ?', nameKey(name), userId)
 
 /** Below a shop, nobody but the shop speaks as "老船长渔具店". */
 const businesses: readonly number[] = [placeKind.shop, placeKind.fishingGround]

@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { dayMs, minuteMs } from '../../src/base/chinaTime'
+import { dayMs } from '../../src/base/chinaTime'
 import { type EditTimes, laterEdits, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import type { Database } from '../database'
@@ -24,11 +24,6 @@ const tables = `
     -- When each field of the profile was changed last, as JSON.
     edits TEXT NOT NULL DEFAULT '{}');
   CREATE INDEX users_by_name ON users (name_key);
-  -- A name that waits for its review holds its place already.
-  CREATE TABLE profile_proposals (
-    user_id INTEGER PRIMARY KEY, nick_name TEXT, avatar_url TEXT, province TEXT, city TEXT, due_at INTEGER NOT NULL,
-    name_key TEXT);
-  CREATE INDEX proposals_by_name ON profile_proposals (name_key);
   -- Each with the day on which it was last used. One that the operator has ended stays, so that its phone hears of it.
   CREATE TABLE sessions (
     token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, used_at INTEGER NOT NULL, by_stand_ins INTEGER NOT NULL,
@@ -43,30 +38,12 @@ type Profile = Partial<Pick<User, (typeof profileFields)[number]>>
 /** Milliseconds after which a login that nobody has used ends. */
 const longestRest = 180 * dayMs
 
-/** Milliseconds until a changed profile has passed its review. */
-const reviewTime = minuteMs
+const columns = 'id, nick_name AS nickName, avatar_url AS avatarUrl, province, city, admin AS isAdmin'
 
-const propose = `
-  INSERT INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO UPDATE SET
-    nick_name = COALESCE(excluded.nick_name, nick_name), name_key = COALESCE(excluded.name_key, name_key),
-    avatar_url = COALESCE(excluded.avatar_url, avatar_url),
-    province = COALESCE(excluded.province, province), city = COALESCE(excluded.city, city),
-    due_at = excluded.due_at`
-
-const settleProposals = `
-  UPDATE users SET
-    nick_name = COALESCE(p.nick_name, users.nick_name), name_key = COALESCE(p.name_key, users.name_key),
-    avatar_url = COALESCE(p.avatar_url, users.avatar_url),
-    province = COALESCE(p.province, users.province), city = COALESCE(p.city, users.city)
-  FROM profile_proposals AS p WHERE p.user_id = users.id AND p.due_at <= ?`
-
-/** As everybody sees them: with the changes that have passed their review by now. */
-const usersNow = `
-  SELECT users.id, COALESCE(p.nick_name, users.nick_name) AS nickName,
-    COALESCE(p.avatar_url, users.avatar_url) AS avatarUrl,
-    COALESCE(p.province, users.province) AS province, COALESCE(p.city, users.city) AS city,
-    admin AS isAdmin
-  FROM users LEFT JOIN profile_proposals AS p ON p.user_id = users.id AND p.due_at <= ?`
+const changeProfile = `
+  UPDATE users SET nick_name = coalesce(?, nick_name), avatar_url = coalesce(?, avatar_url),
+    province = coalesce(?, province), city = coalesce(?, city), name_key = coalesce(?, name_key), edits = ?
+  WHERE id = ?`
 
 const ownTables = `
   SELECT tables.name FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
@@ -83,14 +60,12 @@ export class Users {
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
-    /** For logins, which end by the days on which the server ran. */
-    private readonly lived: () => number,
   ) {
     database.tables('users', [tables])
   }
 
   find(id: number): User | undefined {
-    return this.read('WHERE users.id = ?', id)
+    return this.read('id = ?', id)
   }
 
   /** Who has this number or telephone number; not who calls himself like one. */
@@ -101,7 +76,6 @@ export class Users {
     this.members('instr(name_key, ?) ORDER BY id DESC LIMIT ?', nameKey(part), most)
 
   members(condition = 'TRUE', ...values: (string | number)[]): Member[] {
-    this.settleProposals(this.now())
     const sql = `SELECT id, phone, nick_name AS nickName, admin AS isAdmin FROM users WHERE ${condition}`
     return this.database.all(sql, ...values)
   }
@@ -129,7 +103,7 @@ export class Users {
       'SELECT user_id AS userId, used_at AS usedAt FROM sessions WHERE token_digest = ? AND is_signed_out = 0',
       digest(token),
     )
-    const now = this.lived()
+    const now = this.now()
     if (!known || known.usedAt < now - longestRest) return undefined
     if (known.usedAt < now - dayMs)
       this.database.runIfPossible(
@@ -142,7 +116,7 @@ export class Users {
 
   /** Whoever comes with this proof for the first time gets an account. */
   arrive(proof: 'phone' | 'wechat', value: string): { user: User; isNew: boolean } {
-    const known = this.read(`WHERE ${proof} = ?`, value)
+    const known = this.read(`${proof} = ?`, value)
     if (known) return { user: known, isNew: false }
     return { user: this.add({ nickName: freeName(this.database) }, proof, value), isNew: true }
   }
@@ -159,18 +133,17 @@ export class Users {
   }
 
   /**
-   * Takes effect after its review. Of each field the later change holds, whichever phone it comes from, and whenever.
+   * Of each field the later change holds, whichever phone it comes from, and whenever.
    * Changes nothing and says so when somebody else has the name.
-   * @param told when they were changed; without it, those are new that are no longer as everybody sees them
+   * @param told when they were changed; without it, those are new that are no longer as they were
    */
-  proposeProfile(user: User, profile: Profile, told?: EditTimes): boolean {
+  changeProfile(user: User, profile: Profile, told?: EditTimes): boolean {
     const now = this.now()
     const changedAt = (key: (typeof profileFields)[number]) => {
       if (profile[key] === undefined) return 0
       return told ? (told[key] ?? 0) : profile[key] === user[key] ? 0 : now
     }
     return this.database.transaction(() => {
-      this.settleProposals(now)
       const known = readEdits(
         this.database.get<{ edits: string }>('SELECT edits FROM users WHERE id = ?', user.id)?.edits,
       )!
@@ -180,15 +153,13 @@ export class Users {
       const [name] = changes
       if (name && isNameTaken(this.database, name, user.id)) return false
       const all = JSON.stringify({ ...known, ...later })
-      this.database.run('UPDATE users SET edits = ? WHERE id = ?', all, user.id)
-      this.database.run(propose, user.id, ...changes, now + reviewTime, name && nameKey(name))
+      this.database.run(changeProfile, ...changes, name && nameKey(name), all, user.id)
       return true
     })
   }
 
   /** Nothing that a phone has sent before or sends late brings the former ones back. */
   resetNameAndAvatar(userId: number) {
-    this.dropProposal(userId)
     const name = freeName(this.database)
     this.database.run(
       `UPDATE users SET nick_name = ?, name_key = ?, avatar_url = '',
@@ -197,25 +168,14 @@ export class Users {
     )
   }
 
-  /** What still waits for its review. */
-  dropProposal(userId: number) {
-    this.settleProposals(this.now())
-    this.database.run('DELETE FROM profile_proposals WHERE user_id = ?', userId)
-  }
-
-  private settleProposals(dueBy: number) {
-    this.database.run(settleProposals, dueBy)
-    this.database.run('DELETE FROM profile_proposals WHERE due_at <= ?', dueBy)
-  }
-
   startSession(userId: number, byStandIns = false): string {
     this.database.run(
       'DELETE FROM sessions WHERE used_at < ? AND is_signed_out = 0',
-      this.lived() - longestRest,
+      this.now() - longestRest,
     )
     const token = randomBytes(32).toString('base64url')
     const sql = 'INSERT INTO sessions VALUES (?, ?, ?, ?, 0)'
-    this.database.run(sql, digest(token), userId, this.lived(), byStandIns)
+    this.database.run(sql, digest(token), userId, this.now(), byStandIns)
     return token
   }
 
@@ -251,6 +211,6 @@ export class Users {
   }
 
   private read(condition: string, value: string | number): User | undefined {
-    return this.database.get(`${usersNow} ${condition}`, this.now(), value)
+    return this.database.get(`SELECT ${columns} FROM users WHERE ${condition}`, value)
   }
 }

@@ -49,7 +49,6 @@ export class Anglers {
     const proof = this.users.proofOf(userId)
     if (!proof) return
     this.database.run(silence, proof, word, this.now(), adminId)
-    this.users.dropProposal(userId)
   }
 
   silenceOf = (userId: number): Silence | undefined => this.silencing(userId)?.word

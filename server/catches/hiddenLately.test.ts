@@ -54,7 +54,9 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   // Of a catch whose answer was lost the phone knows the draft alone.
   const lost = server.catches.publish({ ...shown, draftId: 'lost' })
   const catches = JSON.stringify([{ id: 'lost', edits: { showLocation: Date.now() } }])
-  await server.angler(10003).post('/v1/catch/hideAgain', { catches })
+  const byNumber = catches.replace('lost', String(lost))
+  for (const told of [catches, byNumber])
+    await server.angler(10003).post('/v1/catch/hideAgain', { catches: told })
   expect(isShown(lost)).toBe(true)
   await server.angler(10002).post('/v1/catch/hideAgain', { catches })
   expect(isShown(lost)).toBe(false)

@@ -103,6 +103,7 @@ test('what was hidden, taken off or deleted stays so, also when a phone of an ol
   await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '路亚', fishList: [fishList[0]] })
   await li.post('/v1/catch/save', sent)
   expect(await toldOthers(id)).not.toMatch(/北礁|"lat/)
+  expect((await server.app.inject(photos[1]!)).statusCode).toBe(404)
   gone++
   await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '沙蚕' })
   expect(newest()).toMatchObject({ id, content: '沙蚕', photos: [photos[0]] })

@@ -138,7 +138,6 @@ test('only an administrator mutes; who is muted goes on reading, praising and fo
   const catchId = aCatch()
   expect((await wang.get('/v1/users/noTalking', { id: 10004, mode: 1 })).code).toBe(500)
   const before = (await chen.get('/v2/users/center')).data.nickName
-  await chen.post('/v1/users/modifyInfo', { nickName: '某人是骗子' })
   expect((await admin.get('/v1/users/noTalking', { id: 10004, mode: 1 })).code).toBe(100)
   expect(await chen.post('/v1/catch/saveComment', { catchId, content: '好' })).toMatchObject({
     msg: '您已被禁言，暂时不能评论',
@@ -148,9 +147,6 @@ test('only an administrator mutes; who is muted goes on reading, praising and fo
   const rename = async (nickName: string) =>
     (await chen.post('/v1/users/modifyInfo', { nickName, city: '泉州市' })).code
   expect([await rename('某人是骗子'), await rename(before)]).toEqual([500, 100])
-  expect(server.database.all('SELECT nick_name AS name FROM profile_proposals')).toEqual([
-    { name: undefined },
-  ])
 
   expect(await chen.get('/v1/plaza/attentionUsers', { id: 10002 })).toMatchObject({
     code: 100,

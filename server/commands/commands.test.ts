@@ -50,10 +50,10 @@ test('a backup takes the place of what is there, but not under a running server'
   const name = serverName(again.database)
   await again.app.close()
 
-  // It had not been the backup's fault.
+  // It had not been the backup's fault. This process still holds the files that it has closed.
   const undone = join(folder, 'undone')
-  mkdirSync(undone)
-  putBack(tries[0]!, undone)
+  cpSync(later, undone, { recursive: true })
+  putBack(putBack(backup, undone)!, undone)
   const newest = await buildApp({ dataFolder: undone })
   expect(newest.users.arrive('phone', '13900000099').isNew).toBe(false)
   expect(serverName(newest.database)).not.toBe(name)
@@ -119,7 +119,6 @@ test('a restore names whom its next start deletes again', async () => {
   server.database.backUp(backup)
   server.users.remove(user.id)
   await server.close()
-  // This process still holds the files that it has closed.
   cpSync(running, dataFolder, { recursive: true })
   const replaced = putBack(backup, dataFolder)!
   expect(goingAgain(dataFolder)).toEqual({

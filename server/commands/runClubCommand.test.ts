@@ -68,7 +68,6 @@ test('an operator takes an offending name and avatar away, also from a phone tha
   await save()
   expect(run('rename 13900000005')).toMatch(/"钓友\d{4}" 13900000005$/)
   await save()
-  server.database.run('UPDATE profile_proposals SET due_at = 0')
   expect(server.users.find(user.id)).toMatchObject({
     nickName: expect.stringMatching(/^钓友/),
     avatarUrl: '',

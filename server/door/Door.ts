@@ -1,9 +1,9 @@
+import { isIPv6 } from 'node:net'
 import { finished } from 'node:stream'
 import type { FastifyReply, FastifyRequest } from 'fastify'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { serverCode } from '../../src/shared/serverCode'
 import { refuse } from '../answers'
-import { lineOf } from './asking'
 import { type Kind, type Limit, type Limits, limits } from './limits'
 import { Tally } from './Tally'
 
@@ -13,6 +13,15 @@ export const usualBytes = 64 * 1024
 /** What a call brings. One that doesn't say how much it is counts as the most that it may be. */
 export const bytesOf = ({ method, headers }: FastifyRequest, most = usualBytes): number =>
   Number(headers['content-length'] ?? (method === 'GET' ? 0 : most))
+
+/**
+ * Whoever shares a line counts as one. By IPv6 it has endless addresses; many a one may choose all but the first three
+ * of their eight parts.
+ */
+export const lineOf = (ip: string): string =>
+  isIPv6(ip) && !ip.startsWith('::ffff:')
+    ? ip.replace('::', ':0:0:0:0:').split(':').slice(0, 3).join(':')
+    : ip
 
 interface Caller {
   /** Missing for a guest. */

@@ -10,18 +10,12 @@ const drawings = new URL(
 const officeWith = (patience?: number) =>
   new DrawingOffice<{ written(text: string): string; deadly(): string }>(drawings, 1, patience)
 
-test('callers take turns, nobody’s first order waits for all later ones, and dropped ones are not drawn', async () => {
+test('what nobody waits for any more is not drawn', async () => {
   const office = officeWith()
-  const drawn: string[] = []
-  const order = (text: string, isWanted = true) =>
-    office.draw(['written', text], { caller: text[0], isWanted: () => isWanted }).then(
-      picture => drawn.push(picture.slice(0, 2)),
-      error => drawn.push(error.message),
-    )
   // All of them come before the painter is ready.
-  const asked = ['a1', 'a2', 'a3', 'a4', 'a5', 'b1', 'b2'].map(text => order(text, text !== 'a5'))
-  await Promise.all(asked)
-  expect(drawn).toEqual(['请求已中断', 'a4', 'b2', 'a1', 'b1', 'a3', 'a2'])
+  const orders = ['a', 'b', 'c'].map(text => office.draw(['written', text], () => text !== 'b'))
+  const drawn = await Promise.allSettled(orders)
+  expect(drawn.map(({ status }) => status)).toEqual(['fulfilled', 'rejected', 'fulfilled'])
   office.close()
 })
 
@@ -35,7 +29,7 @@ test('a painter without work gives its memory back, and the next order finds ano
 test('a picture that ends its painter takes no other along', async () => {
   const office = officeWith()
   const deadly = office.draw(['deadly'])
-  const next = office.draw(['written', 'a'], { caller: 'b' })
+  const next = office.draw(['written', 'a'])
   await expect(deadly).rejects.toMatchObject({ status: 503 })
   expect(await next).toMatch(/^a by/)
   office.close()

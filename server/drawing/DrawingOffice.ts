@@ -3,8 +3,6 @@ import { availableParallelism, totalmem } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { clamp } from '../../src/base/numbers'
 import { hungUp, Refusal } from '../answers'
-import type { Asking } from '../door/asking'
-import { Turns } from '../door/Turns'
 import type { Drawings } from './drawings'
 
 // biome-ignore lint/suspicious/noExplicitAny: each drawing has details of its own
@@ -18,8 +16,9 @@ type PictureName = {
 }[keyof Drawings]
 export type PictureOrder = { [Name in PictureName]: Order<Drawings, Name> }[PictureName]
 
-interface Job extends Required<Pick<Asking, 'isWanted'>> {
+interface Job {
   order: () => unknown[]
+  isWanted: () => boolean
   done: (drawn: never) => void
   failed: (error: Error) => void
 }
@@ -47,7 +46,7 @@ export class DrawingOffice<All extends AnyDrawings = Drawings> {
   private idle: ChildProcess[] = []
   /** One at a time gets ready, which keeps a processor busy for a second or two. */
   private beginner?: ChildProcess
-  private waiting = new Turns<Job>()
+  private waiting: Job[] = []
   private readonly quiet: NodeJS.Timeout
 
   /** `drawings`: the file that exports them under this name. */
@@ -61,15 +60,18 @@ export class DrawingOffice<All extends AnyDrawings = Drawings> {
     this.quiet = setTimeout(() => this.shrink(), patience).unref()
   }
 
-  /** An order that takes much memory comes as a function, which is called when its turn has come. */
+  /**
+   * An order that takes much memory comes as a function, which is called when its turn has come. What nobody wants by then
+   * isn't drawn.
+   */
   draw<Name extends keyof All>(
     order: Order<All, Name> | (() => Order<All, Name>),
-    { caller = '', isWanted = () => true }: Asking = {},
+    isWanted = () => true,
   ): Promise<Awaited<ReturnType<All[Name]>>> {
     this.quiet.refresh()
     return new Promise((done, failed) => {
       const whole = typeof order === 'function' ? order : () => order
-      this.waiting.add(caller, { order: whole, isWanted, done, failed })
+      this.waiting.push({ order: whole, isWanted, done, failed })
       this.assign()
     })
   }
@@ -78,7 +80,7 @@ export class DrawingOffice<All extends AnyDrawings = Drawings> {
   close = () => {
     clearTimeout(this.quiet)
     this.most = 0
-    this.waiting = new Turns()
+    this.waiting = []
     for (const painter of this.painters.keys()) this.dismiss(painter)
   }
 
@@ -128,15 +130,19 @@ export class DrawingOffice<All extends AnyDrawings = Drawings> {
     if (this.beginner === painter) {
       this.beginner = undefined
       if (this.painters.size > 0) return
-      for (let job = this.waiting.next(); job; job = this.waiting.next()) job.failed(brokenOff())
+      for (const job of this.waiting.splice(0)) job.failed(brokenOff())
     }
     this.assign()
   }
 
   private assign() {
     while (this.idle.length > 0) {
-      const job = this.waiting.next(newestAndOldest)
+      const job = this.waiting.shift()
       if (!job) return
+      if (!job.isWanted()) {
+        job.failed(hungUp())
+        continue
+      }
       try {
         const order = job.order()
         const painter = this.idle.pop()!
@@ -146,21 +152,8 @@ export class DrawingOffice<All extends AnyDrawings = Drawings> {
         job.failed(error as Error)
       }
     }
-    if (!this.waiting.areOver && !this.beginner && this.painters.size < this.most) this.hire()
+    if (this.waiting.length > 0 && !this.beginner && this.painters.size < this.most) this.hire()
   }
-}
-
-/**
- * By turns the newest of a caller's orders, which he looks at now, and the oldest, which would else wait until no new
- * ones come. What nobody waits for any more is dropped.
- */
-function newestAndOldest(jobs: Job[], turn: number): Job | undefined {
-  const all = jobs.splice(0)
-  for (const job of all) {
-    if (job.isWanted()) jobs.push(job)
-    else job.failed(hungUp())
-  }
-  return turn % 2 === 0 ? jobs.pop() : jobs.shift()
 }
 
 const brokenOff = () => new Refusal('服务器繁忙，请稍后重试', 503)

@@ -1,6 +1,5 @@
 import { rounded } from '../../src/base/numbers'
 import type { ServerParts } from '../api'
-import { askingBy } from '../door/asking'
 import { fileOf } from '../pictures/pictureRoutes'
 import { largestPicture } from '../pictures/pictures'
 import { articleOn } from '../world/fish/encyclopedia'
@@ -19,7 +18,7 @@ export function identifyRoutes({ api, office, hasSamples }: ServerParts) {
     { kind: 'recognition', mostBytes: largestPicture },
     async ({ request }) => {
       const photo = await fileOf(request)
-      return (await recogniseFish(await photo.toBuffer(), office, askingBy(request))).map(candidate)
+      return (await recogniseFish(await photo.toBuffer(), office)).map(candidate)
     },
   )
 }

@@ -1,7 +1,6 @@
 import { serverCode } from '../../src/shared/serverCode'
 import { hasStampComment } from '../../src/shared/stampMark'
 import { Refusal, refuse } from '../answers'
-import type { Asking } from '../door/asking'
 import type { DrawingOffice } from '../drawing/DrawingOffice'
 import { type Pictures, refuseDamaged, refuseOddFiles } from '../pictures/pictures'
 import { isDamaged, photoNumbers, speciesOn } from '../samples/album/phonePhotos'
@@ -11,8 +10,8 @@ import { askFishService, leastScore, type RecognisedFish } from './fishService'
 const mostCandidates = 3
 
 /** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */
-export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking) {
-  const found = await likelyFish(jpeg, office, asking)
+export async function recogniseFish(jpeg: Buffer, office: DrawingOffice) {
+  const found = await likelyFish(jpeg, office)
   return found.length > 0 ? found : refuse('没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别')
 }
 
@@ -20,10 +19,10 @@ export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?
  * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the photos of the
  * sample album, or what an outside service knows. That gets no photo which bears its place.
  */
-async function likelyFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking): Promise<RecognisedFish[]> {
+async function likelyFish(jpeg: Buffer, office: DrawingOffice): Promise<RecognisedFish[]> {
   const isStamped = await hasStampComment(new Blob([new Uint8Array(jpeg)]))
   const served = isStamped ? undefined : await askFishService(jpeg)
-  return likely(served ?? (await findInAlbum(jpeg, office, asking)))
+  return likely(served ?? (await findInAlbum(jpeg, office)))
 }
 
 const likely = (found: RecognisedFish[]) =>
@@ -70,9 +69,9 @@ async function drawAlbum(office: DrawingOffice) {
   return looks
 }
 
-async function findInAlbum(jpeg: Buffer, office: DrawingOffice, asking?: Asking): Promise<RecognisedFish[]> {
+async function findInAlbum(jpeg: Buffer, office: DrawingOffice): Promise<RecognisedFish[]> {
   refuseOddFiles(jpeg)
-  const look = await office.draw(['photoLook', jpeg], asking).catch(refuseDamaged)
+  const look = await office.draw(['photoLook', jpeg]).catch(refuseDamaged)
   album ??= drawAlbum(office).catch(error => {
     album = undefined
     throw error

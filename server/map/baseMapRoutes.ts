@@ -83,7 +83,7 @@ export function baseMapRoutes({ api, database, realMaps }: ServerParts) {
     if (changes === 0) refuse('图源不存在')
   })
 
-  api.get('/v1/fisherMap/deleteMap', { signedIn: true }, ({ params, user }) => {
+  api.get('/v1/fisherMap/deleteMap', { signedIn: true, kind: 'withdrawal' }, ({ params, user }) => {
     const { changes } = database.run(
       'DELETE FROM map_sources WHERE id = ? AND user_id = ?',
       params.whole('id'),

@@ -113,7 +113,7 @@ describe('what lies in a region', () => {
     expect([await signsIn(29, 36), await signsIn(30, 32.5)]).toEqual([[34], [31]])
   })
 
-  test('far out a water has no sign that would cover a great city', async () => {
+  test('far out no water has a sign that would cover a great city', async () => {
     const signsAt = async (zoom: number) => {
       const box = { minLat: 28, maxLat: 34, minLon: 115, maxLon: 122 }
       const question = { geomClass: 'area', ...box, zoom, limit: 80 }

@@ -25,7 +25,7 @@ function simplified(rings: Ring[], zoom: number): Ring[][] {
 interface WaterView {
   zoom: number
   catches: number
-  /** Of a river in pieces, one says for all where it is. */
+  /** Else nothing says where its middle is. */
   hasSign: boolean
 }
 

@@ -14,13 +14,15 @@ import type { ServerParts } from '../api'
 import { fishedPlaceAt } from '../catches/placeAt'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
-import { hasSign } from '../tiles/names/signs'
 import { allBanZones, banTypes } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
-import { type Lake, lakes, type River, rivers, showsFrom } from '../world/geography/waters'
+import { lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
 import { tideStations } from '../world/tides/tideStations'
 import { areaFeature, crosses, lakeFeature, riverFeature } from './regionFeatures'
+
+/** On maps of a larger region the signs of waters would cover the names of cities. There the map's own names are enough. */
+const signsFrom = 7
 
 /** What lies in the part of the map that the user looks at. */
 export function regionRoutes({ api, places, catches }: ServerParts) {
@@ -68,25 +70,15 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const shown = inView.filter(water => showsFrom(zoom, water)).slice(0, limit)
     /** A long canal comes in pieces, which need one sign between them. */
     const bearsSign = (river: River) => {
-      const isPiece = (each: Lake | River) => 'line' in each && each.wholeId === river.wholeId
-      const pieces = shown.filter(each => isPiece(each) && hasSign(each, zoom))
+      const pieces = shown.filter(each => 'line' in each && each.wholeId === river.wholeId)
       return river === (pieces.find(({ center }) => boxContains(box, center)) ?? pieces[0])
     }
     const caught = catches.countAtWaters(shown.map(({ id }) => id))
-    const features = shown.flatMap(water =>
-      'line' in water
-        ? riverFeature(water, {
-            zoom,
-            box,
-            catches: caught.get(water.id)!,
-            hasSign: bearsSign(water),
-          })
-        : lakeFeature(water, {
-            zoom,
-            catches: caught.get(water.id)!,
-            hasSign: hasSign(water, zoom),
-          }),
-    )
+    const features = shown.flatMap(water => {
+      const hasSign = zoom >= signsFrom && (!('line' in water) || bearsSign(water))
+      const view = { zoom, box, catches: caught.get(water.id)!, hasSign }
+      return 'line' in water ? riverFeature(water, view) : lakeFeature(water, view)
+    })
     return { type: 'FeatureCollection', features }
   })
 

@@ -30,7 +30,7 @@ export class UnusedPictures {
   constructor(
     private readonly database: Database,
     private readonly office: DrawingOffice,
-    private readonly lived: () => number,
+    private readonly now: () => number,
   ) {}
 
   close() {
@@ -39,7 +39,7 @@ export class UnusedPictures {
   }
 
   async remove() {
-    const now = this.lived()
+    const now = this.now()
     this.refuseMoved()
     const names = JSON.stringify(await this.named())
     if (this.closed) return

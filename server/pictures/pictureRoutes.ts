@@ -2,7 +2,6 @@ import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
-import { askingBy } from '../door/asking'
 import { OneTimeTokens } from '../OneTimeTokens'
 import { receivePhoto } from './receivePhoto'
 import type { NewSize } from './redrawn'
@@ -33,8 +32,7 @@ export function pictureRoutes(parts: ServerParts) {
 
   app.get('/files/*', async (request, reply) => {
     const [name = '', ...style] = request.url.slice('/files/'.length).split(/[!?]/)
-    const picture =
-      (await pictures.read(name, sizeIn(style.join('/')), askingBy(request))) ?? refuse('图片不存在', 404)
+    const picture = (await pictures.read(name, sizeIn(style.join('/')))) ?? refuse('图片不存在', 404)
     return reply
       .type('image/jpeg')
       .header('cache-control', 'public, max-age=31536000, immutable')
@@ -43,8 +41,8 @@ export function pictureRoutes(parts: ServerParts) {
 
   pictures.draw('angler', id => (/^\d{1,9}$/.test(id) ? ['avatar', Number(id)] : undefined))
   for (const name of ['pin.png', 'catchPoint.jpg'] as const) {
-    app.get(`/common/map/dict/${name}`, async (request, reply) =>
-      reply.type('image/png').send(await pictures.make(`mark ${name}`, ['mark', name], askingBy(request))),
+    app.get(`/common/map/dict/${name}`, async (_, reply) =>
+      reply.type('image/png').send(await pictures.make(`mark ${name}`, ['mark', name])),
     )
   }
 }

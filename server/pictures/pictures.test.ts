@@ -97,10 +97,7 @@ test('a photo that nothing names goes: after a day that of a stranger, later tha
   await li.post('/v1/users/modifyInfo', { nickName: '小潮', avatarUrl: await send(li) })
   clock += 60_000
   await li.post('/v1/users/modifyInfo', { nickName: '小潮' })
-  for (let day = 0; day < 31; day++) {
-    clock += dayMs
-    await li.get('/v2/users/center')
-  }
+  clock += 31 * dayMs
   expect(await statusesLater()).toEqual([200, 404, 200, 404])
 })
 

@@ -6,14 +6,13 @@ import type { Users } from '../account/users'
 import { Refusal, refuse } from '../answers'
 import type { Database } from '../database'
 import { digest } from '../digest'
-import type { Asking } from '../door/asking'
 import type { DrawingOffice, PictureOrder } from '../drawing/DrawingOffice'
-import { OnceForAll } from '../drawing/OnceForAll'
 import type { NewSize } from './redrawn'
 import { UnusedPictures } from './UnusedPictures'
 
 /** Nothing when there is no such picture. */
 type OrderOf = (name: string) => PictureOrder | undefined
+type LazyOrder = PictureOrder | (() => PictureOrder)
 
 /** What is known of a picture stands apart from its bytes, all of which SQLite would read to get there. */
 const tables = `
@@ -43,11 +42,12 @@ const mostPixels = 25_000_000
 /** The image host: what users send, and the drawn pictures of the sample world. */
 export class Pictures {
   private readonly drawn = new Map<string, OrderOf>()
-  private readonly onceForAll = new OnceForAll<Buffer>()
-  /** What can be made again, while there is room. */
-  private readonly made = new LRUCache<string, Buffer>({
+  /** What can be made again, while there is room; once for all who ask for it at the same time. */
+  private readonly made = new LRUCache<string, Buffer, { order: LazyOrder }>({
     maxSize: 48 * 1024 * 1024,
     sizeCalculation: picture => picture.length,
+    fetchMethod: (_name, _old, { context }) => this.office.draw(context.order),
+    ignoreFetchAbort: true,
   })
   readonly unused: UnusedPictures
 
@@ -55,10 +55,10 @@ export class Pictures {
     private readonly database: Database,
     private readonly users: Users,
     private readonly office: DrawingOffice,
-    private readonly lived: () => number,
+    private readonly now: () => number,
   ) {
     database.tables('pictures', [tables])
-    this.unused = new UnusedPictures(database, office, lived)
+    this.unused = new UnusedPictures(database, office, now)
   }
 
   /** Answers "/files/<kind>-<name>.jpg" for a feature whose sample pictures are drawn, not stored. */
@@ -70,24 +70,18 @@ export class Pictures {
    * Keeps a picture under a name of its own choice, upright, and without its position and other data. A phone
    * that lost the answer and sends the same upload again learns the address that it has already.
    */
-  async save(
-    file: Uint8Array,
-    { userId, uploadId, name = this.newName(userId, uploadId) }: Owner = {},
-    asking?: Asking,
-  ) {
+  async save(file: Uint8Array, { userId, uploadId, name = this.newName(userId, uploadId) }: Owner = {}) {
     const known = this.nameOf(userId, uploadId)
     if (known) return `/files/${known}`
     refuseOddFiles(file)
-    const jpeg = await this.office
-      .draw(['redrawn', file, { longer: longestSide }], asking)
-      .catch(refuseDamaged)
+    const jpeg = await this.office.draw(['redrawn', file, { longer: longestSide }]).catch(refuseDamaged)
     this.database.transaction(() => {
       // Meanwhile the account may have gone.
       if (userId !== undefined && !this.users.find(userId)) refuse('登录状态已失效，请重新登录', 403)
       // The repeated upload may have been quicker.
       const note =
         'INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at) VALUES (?, ?, ?, ?)'
-      const { changes } = this.database.run(note, name, userId, uploadId, this.lived())
+      const { changes } = this.database.run(note, name, userId, uploadId, this.now())
       if (changes > 0) this.database.run('REPLACE INTO pictures (name, jpeg) VALUES (?, ?)', name, jpeg)
     })
     return `/files/${this.nameOf(userId, uploadId) ?? name}`
@@ -124,28 +118,19 @@ export class Pictures {
       ...[address.replace('/files/', ''), stampMark],
     )
 
-  async read(name: string, size?: NewSize, asking?: Asking): Promise<Uint8Array | undefined> {
+  async read(name: string, size?: NewSize): Promise<Uint8Array | undefined> {
     if (!this.has(name)) return undefined
     const drawing = this.drawingOf(name)
-    const drawn = drawing && (await this.make(name, drawing, asking))
+    const drawn = drawing && (await this.make(name, drawing))
     const whole = () => drawn ?? this.stored(name)
     if (!size) return whole()
     const smaller = () => ['redrawn', whole(), size] satisfies PictureOrder
-    return this.make(`${name} ${JSON.stringify(size)}`, smaller, asking).catch(refuseDamaged)
+    return this.make(`${name} ${JSON.stringify(size)}`, smaller).catch(refuseDamaged)
   }
 
   /** For what is drawn, not stored: the same name always stands for the same picture. */
-  async make(
-    name: string,
-    order: PictureOrder | (() => PictureOrder),
-    { caller, isWanted }: Asking = {},
-  ): Promise<Buffer> {
-    const draw = async (isWanted: () => boolean) => {
-      const picture = await this.office.draw(order, { caller, isWanted })
-      this.made.set(name, picture)
-      return picture
-    }
-    return this.made.get(name) ?? this.onceForAll.get(name, draw, isWanted)
+  async make(name: string, order: LazyOrder): Promise<Buffer> {
+    return (await this.made.fetch(name, { context: { order } }))!
   }
 
   close = () => this.unused.close()

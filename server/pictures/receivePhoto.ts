@@ -1,6 +1,5 @@
 import type { FastifyRequest } from 'fastify'
 import type { ServerParts } from '../api'
-import { askingBy, lineOf } from '../door/asking'
 import { bytesOf } from '../door/Door'
 import { largestPicture, type Owner } from './pictures'
 
@@ -11,13 +10,11 @@ export async function receivePhoto(
   owner: Owner,
   read: () => Promise<Buffer>,
 ) {
-  const { ip } = request
-  const leave = door.enter('photo', { ...owner, ip }, bytesOf(request, largestPicture))
+  const leave = door.enter('photo', { ...owner, ip: request.ip }, bytesOf(request, largestPicture))
   let kept = 0
   try {
     const file = await read()
-    // A phone gives up after half a minute, so the tiles of all behind its line don't go first.
-    const url = await pictures.save(file, owner, askingBy(request, `photos of ${owner.userId ?? lineOf(ip)}`))
+    const url = await pictures.save(file, owner)
     kept = file.length
     return { url }
   } finally {

@@ -3,7 +3,7 @@ import { type EditTimes, notAfter } from '../../src/base/editTimes'
 import { type KnownState, mergeRecords, withDates } from '../../src/base/mergeRecords'
 import { photoPath } from '../../src/base/photoPath'
 import { type LooseRecord, listOf, text, wholeNumber } from '../../src/base/readers'
-import { fieldsInParts, isPlain, photosField, type SyncKind, syncKinds } from '../../src/shared/syncKinds'
+import { fieldsInParts, isPlain, photosField, type SyncKind } from '../../src/shared/syncKinds'
 import type { Database } from '../database'
 
 /** What a phone says of one of its records. */
@@ -14,7 +14,7 @@ interface PushedRecord {
   payload: LooseRecord
   /** 0 for one that is there. */
   deletedAt: number
-  /** Missing from phones with older versions of the app. */
+  /** Missing where a phone doesn't date its changes. */
   edits?: EditTimes
   knownAtDeletion?: EditTimes
   /** Of the phone. */
@@ -74,10 +74,7 @@ const deletedKept = { record: 30 * dayMs, points: 400 * dayMs }
 /** That it is gone has to reach phones that come back after years. */
 const emptyDeleted = `
   UPDATE sync_records SET payload = json_object('updatedAt', payload -> 'updatedAt')
-    WHERE deleted_since < ? AND entity_type NOT IN (SELECT value FROM json_each(?))
-      AND payload <> json_object('updatedAt', payload -> 'updatedAt')`
-/** A default folder may come back, with its name. */
-const stayWhole = JSON.stringify(Object.keys(syncKinds).filter(kind => isPlain(kind as SyncKind)))
+    WHERE deleted_since < ? AND payload <> json_object('updatedAt', payload -> 'updatedAt')`
 
 const forgetPoints = `
   DELETE FROM track_points WHERE (user_id, session_id) IN (
@@ -98,8 +95,6 @@ export class SyncRecords {
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
-    /** For what was deleted: a clock that leaps ahead takes nothing away. */
-    private readonly lived: () => number,
   ) {
     database.tables('sync', [tables])
   }
@@ -141,8 +136,8 @@ export class SyncRecords {
   }
 
   forgetDeleted() {
-    const now = this.lived()
-    this.database.runIfPossible(emptyDeleted, now - deletedKept.record, stayWhole)
+    const now = this.now()
+    this.database.runIfPossible(emptyDeleted, now - deletedKept.record)
     this.database.runIfPossible(forgetPoints, now - deletedKept.points)
   }
 
@@ -220,7 +215,7 @@ export class SyncRecords {
       // Phones know by it which of their changes was the last.
       JSON.stringify({ ...record, syncMeta: payload.syncMeta }),
       ...[change + 1, JSON.stringify(edits), knownAtDeletion && JSON.stringify(knownAtDeletion)],
-      ...[record.deletedAt ? this.lived() : undefined, deviceId],
+      ...[record.deletedAt ? this.now() : undefined, deviceId],
     )
     return appliedOf(this.find(userId, entityType, localId)!)
   }

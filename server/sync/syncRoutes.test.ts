@@ -141,6 +141,11 @@ test('points are stored by session and number, and an odd entry keeps no other b
       ({ lat }: { lat: number }) => lat,
     )
   expect([await points(li), await points(wang)]).toEqual([[1, 2, 3], []])
+  // Phones send again what is missing in between.
+  const there = () => server.syncRecords.countPoints(10002, 't')
+  expect(there()).toBe(2)
+  await push(li, part('p4', 't', { seq: 4, lat: 4 }))
+  expect(there()).toBe(0)
   await li.get('/v1/users/destroyAccount')
   expect(server.database.all('SELECT * FROM track_points WHERE user_id = 10002')).toEqual([])
 })

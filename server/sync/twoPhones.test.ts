@@ -250,6 +250,30 @@ test('a marker goes up without a photo that the image host refuses, which stays 
   expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^\/files\/\w+\.jpg$/)])
 })
 
+test('a backup leaves the photo of a record that only a newer version of the app knows', async () => {
+  await shared()
+  await a.writeRecords(write => {
+    a.addPhoto(write, photo, { id: 'p', kind: 'map_object', recordId: 'unknown' })
+  })
+  await a.backup()
+  expect(a.waitingPhotos.get('p')).toBeDefined()
+})
+
+test('an edit reaches the other phone, also after the clock was set back', async () => {
+  await shared()
+  await a.mapObjects.add(marker(a, 'm'))
+  await a.backup()
+  await b.pull()
+  await a.mapObjects.change('m', { title: 'rock' })
+  await a.backup()
+  wait(-3_600_000)
+  await a.mapObjects.change('m', { title: 'pier' })
+  wait(3_600_000)
+  await a.backup()
+  await b.pull()
+  expect(b.mapObjects.get('m')?.title).toBe('pier')
+})
+
 test('a photo that goes up after its marker reaches the other phone, and leaves the date alone', async () => {
   await shared()
   const owner = { id: 'p', kind: 'map_object', recordId: 'm' } as const
@@ -381,10 +405,7 @@ test('what was deleted leaves the server, and comes back whole from a phone that
   await a.backup()
 
   async function later(days: number) {
-    for (let day = 0; day < days; day++) {
-      wait(dayMs)
-      await server.angler(user).get('/v2/users/center')
-    }
+    wait(days * dayMs)
     server.syncRecords.forgetDeleted()
     await server.pictures.unused.remove()
   }
@@ -395,6 +416,8 @@ test('what was deleted leaves the server, and comes back whole from a phone that
   expect([stored().includes('黑鲷窝子'), await photoStatus()]).toEqual([true, 200])
   await later(2)
   expect([/黑鲷窝子|118\.1|files/.test(stored()), await photoStatus()]).toEqual([false, 404])
+  // A phone that brings the track back may have none.
+  expect(server.syncRecords.pointsOf(user, id)).toHaveLength(track.points.length)
   await c.signIn(user)
   expect(await c.pull()).toBe('下拉成功')
   expect([c.mapObjects.live, c.listTracks()]).toEqual([[], []])
@@ -410,6 +433,8 @@ test('what was deleted leaves the server, and comes back whole from a phone that
   ])
   expect(c.listTracks()).toMatchObject([{ id, title: track.session.title, description: '涨潮' }])
   expect(await c.loadTrackPoints(id)).toHaveLength(track.points.length)
+  await later(31)
+  expect(stored()).toContain('黑鲷窝子')
 
   await c.discardTrack(id)
   await c.backup()

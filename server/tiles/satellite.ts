@@ -9,7 +9,7 @@ import { NearLand } from './ground/nearLand'
 import { fadeAtMouths } from './ground/rivers'
 import { Sea } from './ground/sea'
 import { type Terrain, terrainOf } from './ground/terrain'
-import { drawBeaches, drawBoats, drawSurf } from './ground/waterside'
+import { drawBeaches, drawSurf } from './ground/waterside'
 import { lineOf, waysOn } from './roads/ways'
 import { blankCanvas, painted } from './scratch'
 import { drawAirfield } from './town/airfield'
@@ -47,10 +47,7 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalAlpha = 0.7
   pen.drawImage(fresh, 0, 0)
   pen.globalAlpha = 1
-  if (frame.scale >= 1 / 5) {
-    drawSurf(pen, frame)
-    drawBoats(pen, frame, land)
-  }
+  if (frame.scale >= 1 / 5) drawSurf(pen, frame)
   drawRoads(pen, frame)
   if (frame.yearsAgo > 0) fade(pen, frame)
   return canvas

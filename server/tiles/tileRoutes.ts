@@ -1,5 +1,4 @@
 import type { ServerParts } from '../api'
-import { askingBy } from '../door/asking'
 import type { TileOrder } from './drawTile'
 
 /** Earlier pictures of every place, and how many years of building they lack. */
@@ -57,7 +56,7 @@ export function tileRoutes({ app, office, realMaps }: ServerParts) {
     return reply
       .type('image/webp')
       .header('cache-control', 'public, max-age=86400')
-      .send(await office.draw(['tile', order], askingBy(request)))
+      .send(await office.draw(['tile', order], () => !request.socket.destroyed))
   })
 }
 

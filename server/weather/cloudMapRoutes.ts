@@ -2,7 +2,6 @@ import { fileURLToPath } from 'node:url'
 import { hourMs } from '../../src/base/chinaTime'
 import { baseMapsOf, expandTileUrls, pickDefaultBaseMap } from '../../src/shared/mapSource'
 import type { ServerParts } from '../api'
-import { askingBy } from '../door/asking'
 
 const library = fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl')))
 
@@ -23,11 +22,7 @@ export function cloudMapRoutes({ app, pictures, nature, now, realMaps = [] }: Se
     // Only what the page offers, so that nobody keeps the server drawing.
     const isOffered = nature.isMadeUp && Number.isInteger(hour) && Math.abs(fromNow) <= 48
     if (!isOffered) return reply.status(404).send()
-    const picture = await pictures.make(
-      `clouds ${hour}`,
-      ['clouds', new Date(hour * hourMs)],
-      askingBy(request),
-    )
+    const picture = await pictures.make(`clouds ${hour}`, ['clouds', new Date(hour * hourMs)])
     return reply.type('image/webp').header('cache-control', 'public, max-age=86400').send(picture)
   })
 

@@ -13,7 +13,7 @@ export const UnknownPlaceNote = observer(() => {
     <p className={styles.note} role="note">
       <MapPinOff />
       <span>不知道您在哪里，显示的是{fix?.city ?? '默认的地方'}</span>
-      <button type="button" onClick={() => locateOnWish()}>
+      <button type="button" onClick={() => locateOnWish('按大致位置显示')}>
         定位
       </button>
     </p>

@@ -40,6 +40,8 @@ test('the newest list holds on all pages near its place, and on none elsewhere',
   latest.learn(harbour, { dangers: storm })
   const own = { dangers: [lasting('fog', 20, 22), lasting('flood', 0, 30)] }
   expect(told(latest.at(nextDoor, own, morning))).toEqual(['flood', 'storm'])
+  const later = { dangers: [lasting('thunder', 14 + 20 * 24, 17 + 20 * 24)] }
+  expect(told(latest.at(nextDoor, later, morning))).toEqual(['thunder', 'storm'])
   expect(told(latest.at(inland, own, morning))).toEqual(['flood', 'fog'])
   // What is newer knows better, and of days beyond the list's reach it says nothing.
   expect(told(latest.at(nextDoor, own, new Date(now + 1)))).toEqual(['flood', 'fog'])
@@ -69,6 +71,10 @@ test('out on the rock neither a calm pond nor the calm of last week hides this m
   expect(told(latest.at(rock))).toEqual(['swell'])
   hear(11, gcj02(21.73, 112.01), { dangers: [], knowsWaves: true })
   expect(told(latest.at(rock))).toEqual([])
+  // The calm of a bay next door, though newer, is not that of the rock.
+  hear(12, gcj02(21.705, 112), { dangers: [], knowsWaves: true })
+  const own = { dangers: [lasting('swell', 8, 40)], knowsWaves: true, ground: 'reef' } as const
+  expect(told(latest.at(rock, own, at(10)))).toEqual(['swell'])
 })
 
 test('an answer that judges no hours takes back no warning, and is judged by the phone where there is none', () => {

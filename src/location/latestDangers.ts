@@ -5,6 +5,7 @@ import { makeModel } from '../base/model'
 import { isTrue, listOf, moment, record, secondsOf } from '../base/readers'
 import { trueNow } from '../net/serverClock'
 import { logWarning } from '../platform/log'
+import { haversineMeters } from '../shared/distance'
 import type { Danger } from '../shared/sky/danger'
 import {
   type Judged,
@@ -15,7 +16,7 @@ import {
   writeDangers,
 } from '../shared/sky/judgement'
 import { LargeStore } from '../store/database'
-import { isAtSameShore, isUnderSameSky, neighbourhoodsBetween } from './nearness'
+import { isAtSameShore, isNear, isUnderSameSky, neighbourhoodsBetween } from './nearness'
 
 /** What an answer has told of a place's hours from its day on. */
 interface Told {
@@ -63,7 +64,7 @@ export class LatestDangers {
     if (!position || !dangers) return
     const time = new Date(trueNow())
     const own = { position, time, until, dangers: dangers.filter(each => !isFlood(each)), knowsWaves }
-    this.told = [own, ...this.told.filter(other => !isAtSameShore(other.position, position))].slice(0, most)
+    this.told = [own, ...this.told.filter(other => !replaces(own, other))].slice(0, most)
     void this.recall().then(() => this.keep())
   }
 
@@ -92,15 +93,13 @@ export class LatestDangers {
     const { dangers, knowsWaves = false, reckoned = [], ground } = told
     const own = dangers && { position, time, until: endless, dangers, knowsWaves }
     const lists = [...(own ? [own] : []), ...this.heardAround(position, from)]
-    const air = holdingAt(position, lists)
+    const air = newestAround(position, lists)
     if (!air) return reckoned
-    const sea = holdingAt(
-      position,
-      lists.filter(each => each.knowsWaves),
-    )
     const isInland = own !== undefined && !knowsWaves && !own.dangers.some(isOfWaves)
-    const ofSea = isInland ? [] : (sea?.dangers ?? dangers ?? reckoned).filter(isOfSea)
-    const heard = air === sea ? air.dangers : [...ofSea, ...air.dangers.filter(each => !isOfWaves(each))]
+    const waves = isInland ? [] : wavesAt(position, lists)
+    // A calm that was heard before doesn't tell what this answer says that nobody knows.
+    const ofSea = waves.length > 0 || knowsWaves ? waves : (dangers ?? reckoned).filter(isOfSea)
+    const heard = [...new Set([...ofSea, ...air.dangers.filter(each => !isOfWaves(each))])]
     // A flood is a river's own, and so is what comes after the list's end.
     const isOwn = (stretch: Stretch) => isFlood(stretch) || stretch.from >= air.until
     return seenFrom(ground, [...(dangers ?? []).filter(isOwn), ...heard.filter(each => !isOwn(each))])
@@ -125,7 +124,7 @@ export class LatestDangers {
   private async readKept() {
     const kept = readTold(await this.store.get('all')) ?? []
     runInAction(() => {
-      const isNew = ({ position }: Told) => !this.told.some(each => isAtSameShore(each.position, position))
+      const isNew = (other: Told) => !this.told.some(each => replaces(each, other))
       this.told = [
         ...this.told,
         ...kept.flatMap(({ dangers, ...each }) => (dangers ? { ...each, dangers } : [])).filter(isNew),
@@ -147,16 +146,37 @@ export class LatestDangers {
 
 const endless = new Date(8.64e15)
 
-/** Of the lists that are about as new as the newest, that of the nearest place; of one neighbourhood the newest. */
-function holdingAt(position: Position, lists: readonly Told[]): Told | undefined {
+/** A list of the same place that knows of waves is worth more than one that doesn't. */
+const replaces = (newer: Told, older: Told) =>
+  isAtSameShore(newer.position, older.position) && (newer.knowsWaves || !older.knowsWaves)
+
+function amongNewest(lists: readonly Told[]): Told[] {
   const newest = Math.max(...lists.map(({ time }) => time.getTime()))
-  return lists
-    .filter(({ time }) => newest - time.getTime() < asNew)
-    .toSorted(
-      (a, b) =>
-        neighbourhoodsBetween(a.position, position) - neighbourhoodsBetween(b.position, position) ||
-        b.time.getTime() - a.time.getTime(),
-    )[0]
+  return lists.filter(({ time }) => newest - time.getTime() < asNew)
+}
+
+const byAge = (a: Told, b: Told) => b.time.getTime() - a.time.getTime()
+
+/** Of the lists that are about as new as the newest, that of the nearest place; of one neighbourhood the newest. */
+const newestAround = (position: Position, lists: readonly Told[]): Told | undefined =>
+  amongNewest(lists).toSorted(
+    (a, b) =>
+      neighbourhoodsBetween(a.position, position) - neighbourhoodsBetween(b.position, position) ||
+      byAge(a, b),
+  )[0]
+
+/**
+ * Waves differ from one shore to the next, so the nearest list that knows them holds, and a newer one nearby may only add
+ * some.
+ */
+function wavesAt(position: Position, lists: readonly Told[]): readonly Stretch[] {
+  const [nearest, ...others] = amongNewest(lists.filter(({ knowsWaves }) => knowsWaves)).toSorted(
+    (a, b) => haversineMeters(a.position, position) - haversineMeters(b.position, position) || byAge(a, b),
+  )
+  if (!nearest) return []
+  const newer = others.filter(each => each.time > nearest.time && isNear(each.position, position))
+  const told = [nearest, ...newer].map(({ dangers }) => dangers.filter(isOfSea))
+  return told.find(dangers => dangers.length > 0) ?? []
 }
 
 const hasAny =

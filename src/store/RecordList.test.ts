@@ -158,6 +158,23 @@ test('several records are written together or not at all, and what is shown goes
   expect(await (await start()).names()).toEqual(['first', 'later'])
 })
 
+test('what a full phone drops at the last moment counts as not stored', async () => {
+  const { markers } = await start()
+  await markers.put({ id: 'a', name: 'first' })
+  const { put } = IDBObjectStore.prototype
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    ...row
+  ) {
+    const request = put.apply(this, row)
+    request.addEventListener('success', () => this.transaction.abort())
+    return request
+  })
+  await expect(markers.put({ id: 'a', name: 'second' })).rejects.toThrow()
+  full.mockRestore()
+  expect(markers.get('a')?.name).toBe('first')
+})
+
 test('a database that a full phone clears gets back all that is in memory, unless the user clears everything', async () => {
   texts.privacy_agreed = 'true'
   const phone = await start()

@@ -68,8 +68,6 @@ export const storedText = (key: string) => store.read(key)
 /** Whether anything is still stored. */
 export const arePreferencesKept = () => store.areKept()
 
-export const removeStoredText = (key: string) => store.remove(key)
-
 /** All that belongs to one account alone: its name ends their keys. */
 export const removeTextsOf = (owner: string) => store.removeOf(owner)
 

@@ -63,7 +63,7 @@ test.each([
 })
 
 const wayTo = (lat: string, lng: string) =>
-  `androidamap://route/plan/?dlat=${lat}&dlon=${lng}&dname=${encodeURIComponent('近海')}&dev=0&t=0`
+  `https://uri.amap.com/navigation?to=${lng},${lat},${encodeURIComponent('近海')}&mode=car&coordinate=gaode&callnative=1&src=vorne_map`
 
 test.each([
   ['call', { phone: '0592-1' }, false, { opened: 'tel:0592-1' }],

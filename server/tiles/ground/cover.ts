@@ -4,7 +4,7 @@ import { Field } from '../Field'
 import { type TileFrame, toDegrees } from '../frame'
 import { layered, noise } from '../noise'
 import { townsOver } from '../town/density'
-import { lotOf, type Quarter, quarterAt } from '../town/quarters'
+import { lotOf, type Quarter, quarterOf } from '../town/quarters'
 import { blockUnder } from '../town/streets'
 import { blend, type Colour, type Rgb, shine } from './colour'
 import { crowns, farm, plot } from './pattern'
@@ -32,8 +32,6 @@ const garden: Rgb = [92, 104, 78]
 /** Each quarter's roofs, streets and trees mixed into one colour. */
 const quarters: Record<Quarter, Rgb> = {
   park: [92, 112, 76],
-  port: [140, 128, 120],
-  halls: [156, 165, 168],
   houses: [146, 130, 118],
   towers: [124, 124, 118],
   slabs: [142, 140, 132],
@@ -144,7 +142,7 @@ export class LandCover {
     if (near < 1 && blocks > 0) {
       const { column, row } = blockUnder(x, y)
       const lot = lotOf(column, row)
-      blend(made, quarters[quarterAt({ x, y }, density, lot)], blocks)
+      blend(made, quarters[quarterOf(density, lot)], blocks)
       shine(made, 1 + (lot - 0.5) * 0.16 * blocks)
     }
     shine(made, 1 + speck * 0.1 + grain * 0.16)

@@ -40,12 +40,6 @@ export class NearLand {
     return this.shareAt(x, y) > 0.6
   }
 
-  /** Whether some land lies at the point or right beside it. */
-  isNearDry(x: number, y: number): boolean {
-    const step = this.cell / this.frame.scale
-    return [-step, 0, step].some(dx => [-step, 0, step].some(dy => this.shareAt(x + dx, y + dy) > 0))
-  }
-
   private shareAt(x: number, y: number): number {
     const at = this.frame.pixel({ x, y })
     const column = Math.floor(at.x / this.cell) + margin

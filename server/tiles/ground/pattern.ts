@@ -53,14 +53,3 @@ export function plot(x: number, y: number): number {
   const own = chance(column * 31 + patchX, row * 17 + patchY, 13)
   return own < 0.6 ? chance(patchX, patchY, 14) : (own - 0.6) / 0.4
 }
-
-/** Oyster rafts moored in rows: how dark a point is for them. */
-export function rafts(x: number, y: number): number {
-  const u = x * 0.94 + y * 0.34
-  const v = y * 0.94 - x * 0.34
-  const column = Math.floor(u / 60)
-  const row = Math.floor(v / 26)
-  const inside = u - column * 60 < 48 && v - row * 26 < 15
-  if (!inside || chance(column, row, 91) < 0.2) return 0
-  return (u % 6) + 6 > 8 ? 1 : 0.45
-}

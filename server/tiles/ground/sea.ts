@@ -1,12 +1,10 @@
 import { clamp } from '../../../src/base/numbers'
-import { landmarks } from '../../world/geography/landmarks'
 import { step } from '../../world/smooth'
 import { Field } from '../Field'
-import { type TileFrame, toPlane } from '../frame'
+import type { TileFrame } from '../frame'
 import { layered, noise } from '../noise'
 import { blend, type Colour, type Rgb, shine } from './colour'
 import type { NearLand } from './nearLand'
-import { rafts } from './pattern'
 import { landShare } from './surroundings'
 import type { Terrain } from './terrain'
 
@@ -16,25 +14,16 @@ const shelf: Rgb = [20, 60, 82]
 const bay: Rgb = [50, 84, 88]
 const silt: Rgb = [116, 120, 106]
 const sand: Rgb = [112, 136, 122]
-const raft: Rgb = [38, 46, 44]
-
-/** Units round a harbour that ships need. */
-const portReach = 1900
-const harbours = landmarks
-  .filter(({ kind }) => kind === 'harbour' || kind === 'strait')
-  .map(({ position }) => toPlane(position.lng, position.lat))
 
 /** The look of a tile's sea: clear and dark over the deep, murky in bays and before river mouths. */
 export class Sea {
   private readonly murk: Field
   /** How near the shore is, 0..1; missing where nobody would see it. */
   private readonly shore?: Field
-  /** Above a half where oysters grow: in quiet bays off the ships' ways. */
-  private readonly quiet: Field
   private readonly fine: number
   /** How much of the light ground by the shore can be seen: from afar nothing. */
   private readonly shallows: number
-  /** 0 where waves and rafts are too small to see, 1 near by. */
+  /** 0 where waves are too small to see, 1 near by. */
   private readonly near: number
 
   constructor(
@@ -48,12 +37,6 @@ export class Sea {
       const enclosed = landShare(x, y)
       return enclosed * 1.25 + drift * 0.5 * step(0, 0.2, enclosed)
     })
-    const ports = harbours.filter(harbour => frame.touches(harbour, portReach))
-    this.quiet = Field.of(frame, 16, (x, y) =>
-      landShare(x, y) > 0.7 || ports.some(port => Math.hypot(port.x - x, port.y - y) < portReach)
-        ? 0
-        : noise(x / 1300 + 3, y / 900) + 0.25,
-    )
     this.shallows = 0.5 * step(1 / 700, 1 / 60, frame.scale)
     this.shore = this.shallows > 0 ? land.around(110) : undefined
     this.near = step(1 / 24, 1 / 9, frame.scale)
@@ -62,7 +45,6 @@ export class Sea {
 
   toRow(py: number) {
     this.murk.toRow(py)
-    this.quiet.toRow(py)
     this.shore?.toRow(py)
   }
 
@@ -77,9 +59,6 @@ export class Sea {
     blend(out, bay, step(0.02, 0.7, murk))
     blend(out, silt, step(0.3, 1.25, murk))
     blend(out, sand, shoal * this.shallows)
-    if (this.near > 0 && shoal < 0.2 && this.quiet.at(px) > 0.5) {
-      blend(out, raft, this.near * rafts(x, y) * 0.5)
-    }
     shine(out, 1 + light * 0.3 * step(30, 200, depth) + this.waves(x, y))
   }
 

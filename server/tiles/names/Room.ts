@@ -1,9 +1,5 @@
 export type Box = [left: number, top: number, right: number, bottom: number]
 
-const overlap = (a: Box, b: Box) =>
-  Math.max(0, Math.min(a[2], b[2]) - Math.max(a[0], b[0])) *
-  Math.max(0, Math.min(a[3], b[3]) - Math.max(a[1], b[1]))
-
 /** Boxes on the map that are taken, kept by squares of a hundred pixels so that each is compared with few others. */
 export class Room {
   private readonly occupied = new Map<string, Box[]>()
@@ -15,18 +11,12 @@ export class Room {
     return free
   }
 
-  isFree(box: Box): boolean {
+  private isFree(box: Box): boolean {
     return this.squares(box).every(key =>
       (this.occupied.get(key) ?? []).every(
         other => box[2] < other[0] || box[0] > other[2] || box[3] < other[1] || box[1] > other[3],
       ),
     )
-  }
-
-  /** How much of a box is taken, in square pixels. */
-  takenOf(box: Box): number {
-    const others = new Set(this.squares(box).flatMap(key => this.occupied.get(key) ?? []))
-    return [...others].reduce((sum, other) => sum + overlap(box, other), 0)
   }
 
   add(box: Box) {

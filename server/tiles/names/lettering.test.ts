@@ -1,8 +1,5 @@
 import { expect, test } from 'vitest'
-import { world } from '../frame'
-import { hasIcon } from './icons'
 import { letteringOf } from './lettering'
-import { roomOfSigns } from './signs'
 
 test.each(
   [4, 7, 10, 13, 16].flatMap(
@@ -35,27 +32,4 @@ test('the tiles leave to the app what it writes itself, and room for it', () => 
   const names = ['筼筜湖', '沙坡尾避风坞']
   expect(written(false)).toEqual(expect.arrayContaining(names))
   for (const name of names) expect(written(true)).not.toContain(name)
-})
-
-test('where all of China is in view its great cities can be read between the signs of waters', () => {
-  for (const zoom of [4, 5]) {
-    const signs = roomOfSigns(zoom)
-    const cities = letteringOf(zoom, true).names.filter(({ look }) => look === 'capital')
-    expect(cities.map(({ text }) => text)).toEqual(expect.arrayContaining(['北京', '上海', '武汉', '重庆']))
-    for (const { text, left, top, width, height } of cities) {
-      const covered = signs.takenOf([left, top, left + width, top + height])
-      expect(covered / (width * height), text).toBeLessThan(0.7)
-    }
-  }
-})
-
-test('a name that makes room for a sign stays beside its town', () => {
-  for (const zoom of [4, 5, 6, 7, 9]) {
-    const perUnit = (256 * 2 ** zoom) / world
-    for (const { text, look, x, y, left, top, width, height } of letteringOf(zoom, true).names) {
-      if (hasIcon(look)) continue
-      const away = Math.hypot(left + width / 2 - x * perUnit, top + height / 2 - y * perUnit)
-      expect(away, text).toBeLessThan(17)
-    }
-  }
 })

@@ -4,7 +4,7 @@ import { hasIcon } from './icons'
 import { type Label, type Look, labels } from './labelList'
 import { type LineLetter, lettersAlongWays } from './lineNames'
 import { type Box, Room } from './Room'
-import { namesShowOn, roomOfSigns } from './signs'
+import { appWritesNames, roomOfSigns } from './signs'
 import { lengthOf } from './textLength'
 
 /** Size in the app's pixels, colour on the map, and whether bold. */
@@ -44,52 +44,40 @@ interface Lettering {
 /** Those of a zoom take a tenth of a second to work out, and up to five megabytes. */
 const letterings = new LRUCache<string, Lettering>({ max: 4 })
 
-const around = (pixels: number) =>
-  Array.from({ length: 24 }, (_, step) => {
+/** Pixels by which the name of an area may make room for the app's signs. */
+const moves = [0, 16, 30].flatMap(pixels =>
+  Array.from({ length: pixels === 0 ? 1 : 24 }, (_, step) => {
     const turn = (step / 24) * 2 * Math.PI
     return [pixels * Math.sin(turn), -pixels * Math.cos(turn)] as const
-  })
+  }),
+)
+const stays = moves.slice(0, 1)
 
-/** Where names without an icon go when the app's signs would cover them; from afar the next town lies further away. */
-const closeBy = [[0, 0] as const, ...around(16)]
-/** Nearer, districts, islands and their like have room for their names there, too. */
-const withinDistrict = [...closeBy, ...around(30)]
-const movesOf = ({ look }: Label, zoom: number) =>
-  zoom >= 10 && look !== 'capital' && look !== 'city' ? withinDistrict : closeBy
-const stayInPlace = closeBy.slice(0, 1)
-
-/** `underApp`: for users, over whose map the app lays its own signs. What these would cover is left out. */
+/** `underApp`: for users, to whom the app writes names of its own. Those, and what they would cover, are left out. */
 export function letteringOf(zoom: number, underApp: boolean): Lettering {
-  const key = `${zoom} ${underApp}`
+  const withoutApps = underApp && appWritesNames(zoom)
+  const key = `${zoom} ${withoutApps}`
   const known = letterings.get(key)
   if (known) return known
-  const room = new Room()
-  const signs = underApp ? roomOfSigns(zoom) : new Room()
-  const withoutApps = underApp && namesShowOn(zoom)
+  const room = withoutApps ? roomOfSigns(zoom) : new Room()
   const perUnit = (256 * 2 ** zoom) / world
-  const names = labels.flatMap(label => {
-    if (zoom < label.from || zoom > label.to || (withoutApps && label.byApp)) return []
-    const mayMove = underApp && !hasIcon(label.look)
-    const free = (mayMove ? movesOf(label, zoom) : stayInPlace)
-      .map(([right, down]) => placed(label, perUnit, right, down))
-      .filter(({ box }) => room.isFree(box))
-    // Great cities are named even where the app's signs cover a part of the name.
-    const best = free.find(({ box }) => signs.isFree(box)) ?? (isGreat(label) && leastCovered(free, signs))
-    if (!best) return []
-    for (const each of [room, signs]) each.add(best.box)
-    return [best.name]
-  })
-  const lettering = { names, letters: lettersAlongWays(zoom, signs, withoutApps) }
+  const names = labels
+    .filter(({ from, to, byApp }) => zoom >= from && zoom <= to && !(withoutApps && byApp))
+    .flatMap(label => {
+      const places = withoutApps && !hasIcon(label.look) ? moves : stays
+      const free = places.map(move => placed(label, perUnit, move)).find(({ box }) => room.claim([box]))
+      return free ? [free.name] : []
+    })
+  const lettering = { names, letters: lettersAlongWays(zoom, room, withoutApps) }
   letterings.set(key, lettering)
   return lettering
 }
 
-const isGreat = ({ look }: Label) => look === 'capital'
-
-const leastCovered = <P extends { box: Box }>(places: P[], signs: Room): P | undefined =>
-  places.toSorted((a, b) => signs.takenOf(a.box) - signs.takenOf(b.box))[0]
-
-function placed(label: Label, perUnit: number, right: number, down: number): { name: Placed; box: Box } {
+function placed(
+  label: Label,
+  perUnit: number,
+  [right, down]: readonly [number, number],
+): { name: Placed; box: Box } {
   const [size] = styles[label.look]
   const width = lengthOf(label.text) * size
   const height = size * 1.25

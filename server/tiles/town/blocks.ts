@@ -3,7 +3,7 @@ import type { NearLand } from '../ground/nearLand'
 import { rises } from '../ground/terrain'
 import { isAirfield } from './airfield'
 import { townsOver } from './density'
-import { lotOf, type Quarter, quarterAt } from './quarters'
+import { lotOf, type Quarter, quarterOf } from './quarters'
 import { type Block, blocksOn } from './streets'
 
 /** A block with houses on it. */
@@ -27,7 +27,7 @@ export function townBlocks(frame: TileFrame, land: NearLand): TownBlock[] {
     if (density < 0.62 || rise(x, y) > tooHigh || isAirfield(block.middle)) continue
     if (!land.isDry(x, y) || !block.corners.every(corner => land.isDry(corner.x, corner.y))) continue
     const lot = lotOf(block.column, block.row)
-    blocks.push({ ...block, quarter: quarterAt(block.middle, density, lot), lot })
+    blocks.push({ ...block, quarter: quarterOf(density, lot), lot })
   }
   return blocks
 }

@@ -9,8 +9,6 @@ import type { Quarter } from './quarters'
 /** What lies between the buildings of a block. */
 const yards: Record<Quarter, { colour: string; trees: number }> = {
   park: { colour: '#5d6d4b', trees: 70 },
-  port: { colour: '#96948d', trees: 0 },
-  halls: { colour: '#8b8c82', trees: 20 },
   houses: { colour: '#7d8570', trees: 50 },
   towers: { colour: '#7d8570', trees: 50 },
   slabs: { colour: '#747f64', trees: 50 },

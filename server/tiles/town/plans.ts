@@ -20,8 +20,6 @@ interface Plot {
 
 const grey = ['#a3a098', '#aeaba3', '#97948e', '#b5b2a9', '#9f9a90', '#8f8c87']
 const red = ['#8f7b70', '#998578', '#87736a', '#98928a', '#a09a91', '#898580']
-const metal = ['#95a9b5', '#b9c0c2', '#8a9eac', '#aab2b5', '#c2c5c4', '#9ba9a6']
-const containers = ['#96655a', '#64798a', '#a08a68', '#6f8073', '#a3a29c', '#806863']
 
 interface Plan {
   columns: number
@@ -33,19 +31,10 @@ interface Plan {
   roofs: string[]
   /** Share of the places that stay empty. */
   gaps: number
-  /** How much the buildings of a row differ in length, as a share of their usual one. */
-  uneven?: number
 }
 
-/** Halls in the works' quarters, containers by the port, high towers, long flats in rows that all face south, close-set old houses. */
+/** High towers, long flats in rows that all face south, close-set old houses. */
 function planOf({ quarter, column, lot }: TownBlock): Plan | undefined {
-  if (quarter === 'halls') {
-    const [columns, rows] = [lot > 0.5 ? 2 : 1, lot > 0.75 ? 1 : 2]
-    return { columns, rows, width: 0.88, depth: 0.82, height: 9, roofs: metal, gaps: 0 }
-  }
-  if (quarter === 'port') {
-    return { columns: 7, rows: 12, width: 0.9, depth: 0.62, height: 7, roofs: containers, gaps: 0.12 }
-  }
   if (quarter === 'towers') {
     return { columns: 4, rows: 3, width: 0.58, depth: 0.6, height: 40 + 45 * lot, roofs: grey, gaps: 0.25 }
   }
@@ -54,14 +43,14 @@ function planOf({ quarter, column, lot }: TownBlock): Plan | undefined {
     return { columns: 2 + (column & 1), rows, width: 0.84, depth: 0.42, height: 18, roofs: grey, gaps: 0.08 }
   }
   return quarter === 'houses'
-    ? { columns: 8, rows: 5, width: 0.97, depth: 0.74, height: 9, roofs: red, gaps: 0.08, uneven: 0.8 }
+    ? { columns: 8, rows: 5, width: 0.97, depth: 0.74, height: 9, roofs: red, gaps: 0.08 }
     : undefined
 }
 
 export function buildingsOn(block: TownBlock): Building[] {
   const plan = planOf(block)
   if (!plan) return []
-  const { columns, rows, width, depth, height, roofs, gaps, uneven = 0 } = plan
+  const { columns, rows, width, depth, height, roofs, gaps } = plan
   const rim = pavement(block)
   const [wide, deep] = [(1 - 2 * rim) / columns, (1 - 2 * rim) / rows]
   const buildings: Building[] = []
@@ -69,12 +58,9 @@ export function buildingsOn(block: TownBlock): Building[] {
     for (let column = 0; column < columns; column++) {
       const [x, y] = [block.column * 8 + column, block.row * 8 + row]
       if (chance(x, y, 51) < gaps) continue
-      // The walls between neighbours stand aside from where they usually are.
-      const wall = (number: number) =>
-        number % columns === 0 ? number : number + uneven * (chance(x - column + number, y, 41) - 0.5)
       const margin = (1 - width) / 2
-      const left = rim + wide * (wall(column) + margin)
-      const right = rim + wide * (wall(column + 1) - margin)
+      const left = rim + wide * (column + margin)
+      const right = rim + wide * (column + 1 - margin)
       const top = rim + deep * (row + (1 - depth) / 2)
       const plot = { left, top, right, bottom: top + deep * depth }
       // Neighbours were often built, and roofed, together.

@@ -1,4 +1,3 @@
-import { reaction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
@@ -7,7 +6,6 @@ import { showToast, whileBusy } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { CaptchaPass } from '../../sdks/captcha'
 import { wechat } from '../../sdks/wechat'
-import { session } from '../../store/session'
 import { loginWithOneTapToken, loginWithPhoneCode, loginWithWeChatCode } from '../api'
 import { leavePage } from '../leavePage'
 import { OneTap } from './OneTap'
@@ -44,7 +42,6 @@ export class LoginModel {
     this.sms = new SmsCode(life, questions.solveCaptcha, () => this.phone)
     this.oneTap = new OneTap(life)
     makeModel<this, 'questions'>(this, { questions: false })
-    life.onEnd(reaction(() => session.signedIn, this.followOtherWindow))
     reportRetentionEvent('login_page_view', '登录页曝光')
   }
 
@@ -98,11 +95,6 @@ export class LoginModel {
       if (!code) throw new Error('微信登录失败')
       await loginWithWeChatCode(code, signal)
     })
-  }
-
-  /** A login in another window holds here, too. */
-  private followOtherWindow(signedIn: boolean) {
-    if (signedIn && !this.signing.busy) leavePage(this.life, true)
   }
 
   skip() {

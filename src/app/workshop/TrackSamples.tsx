@@ -8,12 +8,6 @@ import { Sample, Trigger } from './Sample'
 const tracks = {
   散步: { title: '环岛路散步' },
   几步: { title: '', corners: [wgs84(24.43, 118.09), wgs84(24.4306, 118.0904)] },
-  忘了结束: {
-    title: '环岛路散步',
-    endAt: Date.parse('2026-05-01T06:18:00+08:00'),
-    distanceMeters: 672,
-    activeDurationMs: 480_000,
-  },
   一整天: {
     title: '从早到晚的一整天：开车、坐船、步行，再原路返回',
     speed: 2.4,

@@ -86,6 +86,32 @@ test('photos that the server has lost go up again, without a word', async () => 
   expect([save.mock.calls.length, vi.mocked(uploadCatchPhoto).mock.calls.length]).toEqual([2, 2])
 })
 
+test('what hides a place waits for no catch that the server doesn’t take today', async () => {
+  const refused = new ApiException('今天提交的内容太多，请明天再试', serverCode.tooOften)
+  save.mockImplementation(async ({ id }) => (id ? undefined : Promise.reject(refused)))
+  await handOver(newDraft({ photos: ['/files/a.jpg'] }))
+  const edit = newDraft({ catchId: '7', photos: ['/files/b.jpg'], showLocation: true })
+  await changeDraft(edit, { showLocation: false })
+  await handOver(edit)
+  serve()
+  await vi.waitFor(() => expect(catchDrafts.get(edit.id)).toBeUndefined())
+  expect(save.mock.calls.map(([{ id }]) => id)).toContain('7')
+  for (const { id } of catchDrafts.items) await catchDrafts.remove(id)
+})
+
+test('a version that is handed over while the answer to the one before is looked for goes out, too', async () => {
+  const draft = newDraft({ photos: ['/files/a.jpg'], content: '沙蚕' })
+  save.mockImplementationOnce(() => changeDraft(draft, { content: '路亚' }))
+  ownCatches.mockImplementationOnce(async () => {
+    await handOver(draft)
+    return { items: [], pages: 1 }
+  })
+  await handOver(draft)
+  serve()
+  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(2))
+  expect(save.mock.calls[1]![0]).toMatchObject({ content: '路亚' })
+})
+
 test('a catch that the maker’s server is still saving when it is deleted is deleted there, as soon as it is in the list', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   Object.assign(deployment, { ownServer: false })

@@ -26,13 +26,13 @@ import {
   retryDraft,
   rewriteDraft,
 } from './catchDrafts'
-import { hiddenBy, noteHidden } from './hiddenLately'
+import { hiddenBy, hidingIn, noteHidden } from './hiddenLately'
 import { findPublished } from './makerCatches'
 import { namedPlace, publishDraft, refuse, tell } from './publishDraft'
 
 /**
- * Does what is due for each draft, one after the other, whenever its owner is signed in. What is taken back waits for no
- * other catch.
+ * Does what is due for each draft, one after the other, whenever its owner is signed in. What takes something back or
+ * hides it waits for no other catch.
  */
 export async function sendDrafts(signal: AbortSignal) {
   runInAction(() => putOff.clear())
@@ -40,23 +40,28 @@ export async function sendDrafts(signal: AbortSignal) {
   for (const draft of catchDrafts.items)
     if (isUnsentCard(draft) && !isFinished(draft)) await retryDraft(draft)
   const underWay = new Map<string, Promise<void>>()
-  const turn = (isNext: (task: ReturnType<typeof taskOf>) => boolean) =>
-    sendInTurn(
-      () => catchDrafts.items.find(draft => isNext(taskOf(draft))),
+  const turn = (isUrgent: boolean) => {
+    const taskIn = (draft?: CatchDraft) => (draft && hides(draft) === isUrgent ? taskOf(draft) : undefined)
+    return sendInTurn(
+      () => catchDrafts.items.find(taskIn),
       async ({ id }) => {
         await underWay.get(id)?.catch(() => undefined)
         const draft = catchDrafts.get(id)
-        const task = taskOf(draft)
-        if (!draft || !task || !isNext(task)) return
-        const isWanted = () => taskOf(catchDrafts.get(id)) === task
+        const task = taskIn(draft)
+        if (!draft || !task) return
+        const isWanted = () => taskIn(catchDrafts.get(id)) === task
         const done = whileWanted(isWanted, signal, life => task(draft, life))
         underWay.set(id, done)
         await done.finally(() => underWay.delete(id))
       },
       signal,
     )
-  await Promise.all([turn(task => task === withdraw), turn(task => task !== undefined && task !== withdraw)])
+  }
+  await Promise.all([turn(true), turn(false)])
 }
+
+const hides = ({ end, handedOver }: CatchDraft) =>
+  end === 'withdrawn' || (handedOver !== undefined && Object.keys(hidingIn(handedOver)).length > 0)
 
 /** Of withdrawals that the server wouldn't hear, or not yet. All are tried again at the next start. */
 const putOff = observable.set<string>()

@@ -242,7 +242,7 @@ function Box({ visible = false, onClose, afterClose, ...box }: BoxProps) {
 
 function BoxContent({ visible, title, content, actions }: Omit<BoxProps, 'onClose'>) {
   const box = useRef<HTMLDivElement>(null)
-  const text = useId()
+  const words = useId()
   useEffect(() => (visible ? enter(box.current!) : undefined), [visible])
   return (
     <div
@@ -250,11 +250,11 @@ function BoxContent({ visible, title, content, actions }: Omit<BoxProps, 'onClos
       className={`${styles.box} ${visible ? styles.open : ''}`}
       role="dialog"
       aria-modal
-      aria-describedby={actions && text}
+      aria-describedby={actions && words}
     >
       {title && <h2 className={styles.title}>{title}</h2>}
       {content && (
-        <div id={text} className={`${styles.content} ${typeof content === 'string' ? styles.text : ''}`}>
+        <div id={words} className={`${styles.content} ${typeof content === 'string' ? styles.text : ''}`}>
           {content}
         </div>
       )}

@@ -4,7 +4,7 @@ import { record } from '../../base/readers'
 import { km, kmh } from '../unitFactors'
 import type { PlaceHour, Site } from './danger'
 import { judged as fields, isOpen, judge, type Stretch, seenFrom, writeDangers } from './judgement'
-import { warningsOf } from './warnings'
+import { warningsOf, warningToday } from './warnings'
 
 const calm = {
   skycon: 'CLOUDY',
@@ -31,6 +31,7 @@ const airs: Record<string, Omit<PlaceHour, 'time'>> = {
   看: { ...calm, visibility: undefined },
   雪: snow,
   吹: { ...snow, gust: 39 * kmh },
+  盲: { ...snow, gust: 39 * kmh, visibility: undefined },
   冻: { ...calm, apparentTemperature: undefined, temperature: -28, humidity: 0.6, windSpeed: 30 * kmh },
   热: { ...calm, apparentTemperature: 47 },
   涨: { ...calm, isFlooded: true },
@@ -79,6 +80,7 @@ describe('nobody should be at the water', () => {
     // Where one figure is missing, another tells as much.
     ['.阵', ['storm 15:00-16:00']],
     ['.看', []],
+    ['.盲', ['blizzard 15:00-16:00']],
     ['雷'.repeat(48), ['thunder 14:00-']],
     ['..雷', ['flood 14:00-', 'thunder 16:00-17:00'], { floodUntil: at('20:00') }],
     ['.涨涨雷', ['flood 15:00-17:00', 'thunder 17:00-18:00']],
@@ -150,6 +152,10 @@ describe('in words', () => {
       `现在${thunder}`,
       '',
     ])
+  })
+
+  test('late in the evening the hours after midnight are told, too', () => {
+    expect(warningToday(judged(`${'.'.repeat(11)}雷`), at('23:10'))).toContain('雷阵雨')
   })
 
   test('what has no end in sight lasts at least as long as whatever follows it the next day', () => {

@@ -17,6 +17,8 @@ import {
 import { linesOf } from './playbackPoint'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
 
+vi.mock('../sync/missingPoints', () => ({ fetchMissingPoints: async () => {} }))
+
 const metre = 1 / 111_195
 const north = (metres: number) => wgs84(24.4 + metres * metre, 118.1)
 
@@ -131,6 +133,16 @@ test('a track of one point says so and plays nothing', async () => {
   })
   expect([model.canPlay, model.clock.playing]).toEqual([false, false])
   expect(popups.toast?.text).toBe('轨迹点不足，无法回放')
+})
+
+test('a route that comes after the user has left the page isn’t called lost', async () => {
+  const { life, model } = await open({ ...aTrack({ id: 'elsewhere' }), points: [] })
+  expect(model.lacksPoints).toBe(true)
+  popups.hideToast()
+  const fetching = model.fetchPoints()
+  life.end()
+  await fetching
+  expect(popups.toast).toBeUndefined()
 })
 
 const [somePoint] = aTrack().points

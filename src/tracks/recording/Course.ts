@@ -87,7 +87,9 @@ export class Course {
         : guessed(sample, straight)
     // The less is known of a place, the longer it takes to see that it changes.
     const memory = Math.max(10, isTold ? this.error : 3 * this.error)
-    const kept = this.count < 2 || seconds > 30 ? 0 : Math.exp(-seconds / memory)
+    // At first all steps count alike: of two positions alone the errors would say that a phone at rest moves.
+    const part = (seconds * 1000) / Math.max(seconds * 1000, sampledAt - this.since)
+    const kept = seconds > 30 ? 0 : Math.min(1 - part, Math.exp(-seconds / memory))
     const mixed = (before: number, now: number) => before * kept + now * (1 - kept)
     this.velocity = [mixed(this.velocity[0], velocity[0]), mixed(this.velocity[1], velocity[1])]
     this.doubt = mixed(this.doubt, accuracy / (isTold ? 60 : 25))

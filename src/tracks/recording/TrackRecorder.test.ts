@@ -118,6 +118,16 @@ const jammed: readonly Leg[] = [
   { minutes: 30, speed: 6, bend: 1 },
 ]
 
+const ride: readonly Leg[] = [
+  { minutes: 5, speed: 0 },
+  { minutes: 40, speed: 6.5, bend: 4 },
+]
+
+const inATent: readonly Leg[] = [
+  { minutes: 60, speed: 1.2, bend: 3 },
+  { minutes: 480, speed: 0, flips: 250 },
+]
+
 /** The error may be such a part of the way. */
 test.each<[string, number, (readonly Leg[])?, Telling?]>([
   ['with a drive, a tunnel and a motorway', 0.005],
@@ -132,6 +142,8 @@ test.each<[string, number, (readonly Leg[])?, Telling?]>([
   // At each moment the phone's speed is wrong by half.
   ['on foot in a gorge', 0.08, [{ minutes: 60, speed: 1.2, bend: 3, turn: 30, under: 'cliffs' }]],
   ['with a jammed signal', 0.01, jammed],
+  ['on a bicycle, by a phone that always says 0,', 0.03, ride, 'only 0'],
+  ['in a tent, where the networks around put the phone here and there,', 0.1, inATent],
 ])('a day %s gives the true distance, however the phone errs', async (_, tolerance, legs, tells) => {
   for (const seed of [1, 2, 3, 4]) {
     const { fixes, distance } = simulatedDay(legs, seed, tells)

@@ -1,7 +1,7 @@
 import type { TrackPoint } from '../trackPoint'
 import { Course } from './Course'
 import { Speedometer } from './Speedometer'
-import { metresBetween, type TrackSample } from './trackSample'
+import { metresBetween, silence, type TrackSample } from './trackSample'
 
 /** Of the rules in this file; tracks say by which they were recorded. */
 export const samplePolicyVersion = 4
@@ -10,6 +10,8 @@ export const samplePolicyVersion = 4
 const worstAccuracy = 60
 /** So many positions that agree are right, whatever later ones say. */
 const enough = 12
+/** Metres from the start. A phone that still says there that it stands always says so. */
+const away = 150
 
 /**
  * Says of each position whether the user has made a step of his way, rests, or can't have been there. Positions at rest
@@ -25,7 +27,9 @@ export class WayJudge {
   private mistakenSince = Number.POSITIVE_INFINITY
   /** When the user was suddenly where nobody could have come in that time. */
   private leaptAt = 0
-  private readonly speedometer = new Speedometer()
+  private speedometer = new Speedometer()
+  /** How many positions in a row were away from the start, while the phone has told no speed but 0. */
+  private stoodAway = 0
 
   /** A track that goes on after the app was ended hands over its last point. */
   constructor(last?: TrackSample) {
@@ -33,20 +37,42 @@ export class WayJudge {
   }
 
   /** Whether the user may be there. All positions are to be heard, in their order. */
-  believes(sample: TrackSample): boolean {
+  believes(measured: TrackSample): boolean {
     this.mistakenSince = Number.POSITIVE_INFINITY
-    const { sampledAt, accuracyMeters } = sample
+    const { sampledAt, accuracyMeters } = measured
     if (accuracyMeters > worstAccuracy && this.trusted) return false
     const gap = sampledAt - this.heardAt
     if (gap <= 0) return false
     this.heardAt = sampledAt
+    const sample = this.withoutFalseRest(measured)
     this.speedometer.hear(sample)
     if (!this.trusted) this.trust(new Course(sample))
-    else if (this.trusted.leadsTo(sample, gap)) {
+    else if (!this.staysElsewhere(sample, gap, this.trusted) && this.trusted.leadsTo(sample, gap)) {
       this.trusted.add(sample, gap)
       this.rival = undefined
     } else return this.hasChangedSides(sample, gap, this.trusted)
     return true
+  }
+
+  /** Whoever rested could have gone there by now, but was suddenly there. */
+  private staysElsewhere(sample: TrackSample, gap: number, trusted: Course): boolean {
+    return this.rival !== undefined && gap <= silence && !trusted.moves && !trusted.reaches(sample, 0)
+  }
+
+  /** Some phones always say that they stand. Those at rest rightly do so, too. */
+  private withoutFalseRest(sample: TrackSample): TrackSample {
+    const { speedMps } = sample
+    if (speedMps === undefined) return sample
+    if (speedMps > 0) this.stoodAway = Number.NEGATIVE_INFINITY
+    if (this.stoodAway < enough) {
+      const isAway = this.trusted && metresBetween(this.trusted.first, sample) > away
+      this.stoodAway = isAway ? this.stoodAway + 1 : Math.min(this.stoodAway, 0)
+      if (this.stoodAway < enough) return sample
+      // What was made of it until now is wrong.
+      this.speedometer = new Speedometer()
+      this.trusted = undefined
+    }
+    return { ...sample, speedMps: undefined }
   }
 
   private hasChangedSides(sample: TrackSample, gap: number, trusted: Course): boolean {
@@ -57,7 +83,9 @@ export class WayJudge {
     const isBack = former !== undefined && trusted.wasLeapFrom(former, sample)
     const isMistake = isBack || trusted.count < enough
     if (isMistake) this.mistakenSince = isBack ? trusted.first.sampledAt : trusted.since
-    this.leaptAt = isMistake || trusted.reaches(sample) ? 0 : rival.first.sampledAt
+    // What rests here and then there was put elsewhere by the networks around.
+    const hasGone = trusted.reaches(sample) && (trusted.moves || rival.moves)
+    this.leaptAt = isMistake || hasGone ? 0 : rival.first.sampledAt
     this.former = isMistake || trusted.reaches(rival.first) ? undefined : trusted
     if (isBack) rival.first = former.first
     this.trust(rival)

@@ -19,10 +19,12 @@ export interface Leg {
   elsewhere?: number
   /** Metres, by which the sea moves the boat to and fro. */
   swell?: number
+  /** Metres between two places where the networks around put a phone in turn, for some minutes each. */
+  flips?: number
 }
 
-/** How much of its speed a phone tells: some say that they stand as long as they are slow, and some say nothing. */
-export type Telling = 'speed' | 'no slow speed' | 'no speed'
+/** How much of its speed a phone tells: some say that they stand, always or as long as they are slow, and some say nothing. */
+export type Telling = 'speed' | 'no slow speed' | 'only 0' | 'no speed'
 
 /** Twelve hours: the drive with a tunnel and a motorway, a boat, a walk, long sitting, and back. */
 const fishingTrip: readonly Leg[] = [
@@ -120,18 +122,23 @@ export function simulatedDay(legs = fishingTrip, seed = 1, tells: Telling = 'spe
   const nowhere: Vector = [0, 0]
   let leap = { fixes: 0, to: nowhere }
 
-  const measure = ({ speed, under = 'nothing', swell = 0, elsewhere = 0 }: Leg, errors: Errors) => {
+  let isFlipped = false
+
+  const measure = (leg: Leg, errors: Errors) => {
+    const { speed, under = 'nothing', swell = 0, elsewhere = 0, flips = 0 } = leg
+    if (flips > 0 && chance() < 0.01) isFlipped = !isFlipped
     if (leap.fixes > 0) leap.fixes--
     else if (chance() < 0.003) {
       const to = towards(chance() * 360, 40 + chance() * 1500)
       leap = { fixes: Math.floor(chance() * 5), to }
     } else leap = { fixes: 0, to: nowhere }
     const sky: Sky = skies[under]
-    const isGuessed = chance() * 100 < sky.guessed
+    const isGuessed = flips > 0 || chance() * 100 < sky.guessed
     const poor = isGuessed ? 2 : 0.5 + partOf(errors.doubt)
     const error = sum(scaled(errors.slow, poor * sky.slow), scaled(errors.quick, poor * sky.quick))
     const phase = (seconds / wave) * 2 * Math.PI
-    const [x, y] = sum([east + elsewhere + swell * Math.sin(phase), north], sum(error, leap.to))
+    const flip = isFlipped ? flips : 0
+    const [x, y] = sum([east + elsewhere + flip + swell * Math.sin(phase), north], sum(error, leap.to))
     const position = wgs84(
       24.4 + y / metresPerDegree,
       118.1 + x / (metresPerDegree * Math.cos(radians(24.4))),
@@ -140,7 +147,7 @@ export function simulatedDay(legs = fishingTrip, seed = 1, tells: Telling = 'spe
     const rocked: Vector = [swell * Math.cos(phase) * ((2 * Math.PI) / wave), 0]
     const velocity = sum(sum(towards(heading, speed), rocked), scaled(errors.speed, sky.speed))
     const moves = length(velocity)
-    const told = tells === 'no slow speed' && moves < 1.2 ? 0 : moves
+    const told = tells === 'only 0' || (tells === 'no slow speed' && moves < 1.2) ? 0 : moves
     const isTold = tells !== 'no speed' && !isGuessed
     const [least, most] = isGuessed ? [20, 59] : sky.accuracy
     fixes.push(

@@ -6,7 +6,7 @@ import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
 import { WarningNote } from '../../fish/WarningNote'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
-import { isClosed } from '../closedTag'
+import { isClosed, isForbidden } from '../closedTag'
 import { PlaceInfoCard } from '../PlaceInfoCard'
 import { PlaceModel } from '../PlaceModel'
 import { PlacePage } from '../PlacePage'
@@ -60,7 +60,11 @@ function Cards({ detail, spot }: { detail: SpotDetail; spot: PlaceModel<SpotDeta
         {detail.advice && <AiAnalysisCard advice={detail.advice} />}
         {detail.figures && <DataAnalysisCard figures={detail.figures} />}
         {detail.weather && <WeatherAdviceCard weather={detail.weather} closed={isClosed(detail)} />}
-        <SpotCatches catches={detail.catches} closed={isClosed(detail)} />
+        <SpotCatches
+          catches={detail.catches}
+          closed={isForbidden(detail)}
+          hasNeighbours={detail.nearbySpots.length > 0}
+        />
         <FeedbackCard feedback={detail.feedback} place={spot} />
         <NearbySpots spots={detail.nearbySpots} place={place} />
         <ShareCard place={place} onCorrect={spot.correct} />

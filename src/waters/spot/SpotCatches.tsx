@@ -13,10 +13,12 @@ import styles from './SpotCatches.module.css'
 interface Props {
   catches: readonly CatchSummary[]
   closed: boolean
+  /** The page lists other spots below. */
+  hasNeighbours?: boolean
 }
 
 /** What was caught here last. */
-export const SpotCatches = ({ catches, closed }: Props) => (
+export const SpotCatches = ({ catches, closed, hasNeighbours }: Props) => (
   <SoftCard
     title="渔获记录"
     trailing={
@@ -32,7 +34,11 @@ export const SpotCatches = ({ catches, closed }: Props) => (
         ))}
       </div>
     ) : (
-      <NothingYet closed={closed} title="暂无渔获记录" hint="可以看看下面的周边钓点" />
+      <NothingYet
+        closed={closed}
+        title="暂无渔获记录"
+        hint={hasNeighbours ? '可以看看下面的周边钓点' : '成为第一个在这里分享渔获的钓友'}
+      />
     )}
   </SoftCard>
 )
