@@ -1,4 +1,5 @@
 import { expect, vi } from 'vitest'
+import { fetchBelongings } from '../../src/account/api'
 import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { forgetAccount } from '../../src/account/removal/forgetAccount'
 import { signOut } from '../../src/account/signOut'
@@ -127,7 +128,7 @@ export class TabletHistory {
     const tracks = [this.startTrack, this.addPoint, this.endTrack]
     const elsewhere = [this.removeElsewhere, this.putServerBack]
     const logins = this.isSignedIn
-      ? [this.signOut, this.signOut, this.expire, this.expire, this.removeHere, this.backUp, this.backUp]
+      ? [this.signOut, this.signOut, this.beSignedOut, this.expire, this.expire, this.removeHere, this.backUp, this.backUp]
       : Array<() => Promise<unknown>>(4).fill(() => this.signIn(dice.pick(this.people)))
     await dice.pick([...things, ...forms, ...tracks, ...elsewhere, ...logins]).call(this)
   }
@@ -170,6 +171,17 @@ export class TabletHistory {
   private async signOut() {
     this.tell(`${this.last!.name} signs out`)
     await signOut()
+    this.isSignedIn = false
+    this.isSignedOut = true
+    this.open = undefined
+  }
+
+  /** By the operator, of which several calls hear at once. */
+  private async beSignedOut() {
+    this.tell(`the operator signs ${this.last!.name} out`)
+    this.parts.server.users.signOut(this.last!.id!)
+    const { signal } = new AbortController()
+    await Promise.allSettled([fetchBelongings(signal), fetchBelongings(signal)])
     this.isSignedIn = false
     this.isSignedOut = true
     this.open = undefined

@@ -193,7 +193,7 @@ export class Users {
 
   /** Nobody knows who is behind them: stand-ins sign anybody in as anybody. */
   endSessionsOfStandIns() {
-    this.database.run('DELETE FROM sessions WHERE by_stand_ins = 1')
+    this.database.run('DELETE FROM sessions WHERE by_stand_ins = 1 AND is_signed_out = 0')
   }
 
   /** For what doesn't just lie in a row with his `user_id`: those go by themselves, afterwards. */
@@ -204,6 +204,8 @@ export class Users {
   remove(userId: number) {
     this.database.transaction(() => {
       for (const forget of this.removals) forget(userId)
+      // A phone in a stranger's hands has yet to hear that it was signed out.
+      this.database.run('UPDATE sessions SET user_id = 0 WHERE user_id = ? AND is_signed_out = 1', userId)
       for (const { name } of this.database.all<{ name: string }>(ownTables))
         this.database.run(`DELETE FROM ${name} WHERE user_id = ?`, userId)
       this.database.run('DELETE FROM users WHERE id = ?', userId)

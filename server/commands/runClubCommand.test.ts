@@ -162,8 +162,11 @@ test('where the operator forbids fishing, pages, index and the phones’ own map
 })
 
 test('an operator signs somebody out of a phone that was stolen, and of all others', async () => {
-  const thief = new Caller(server, server.users.startSession(1))
-  run('signout 13900000001')
+  const { id } = server.users.add({ nickName: '失主' }, 'phone', '13900000007')
+  const thief = new Caller(server, server.users.startSession(id))
+  run(`signout ${id}`)
+  expect((await thief.get('/v2/users/center')).code).toBe(serverCode.signedOut)
+  run(`delete member ${id}`)
   expect((await thief.get('/v2/users/center')).code).toBe(serverCode.signedOut)
 })
 

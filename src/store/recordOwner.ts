@@ -30,6 +30,8 @@ const readOwners = record({
   first: text,
   last: text,
   guest: optional(record(guestFields)),
+  /** When somebody has last signed out. */
+  signedOutAt: optional(wholeNumber),
   /** Who signed in after the last guest. */
   heir: optional(record({ since: wholeNumber, to: anyText })),
   handOvers: orElse(listOf(record(handOverFields)), []),
@@ -75,7 +77,7 @@ export const beforeHandOver = (run: () => void) => void partings.add(run)
 
 /** Makes the records on this phone those of this account, until another signs in. */
 export function handRecordsTo(userId: string) {
-  const { first = userId, last, guest, handOvers = [], gone = [] } = owners.get() ?? {}
+  const { first = userId, last, guest, signedOutAt, handOvers = [], gone = [] } = owners.get() ?? {}
   if (last === userId && !guest) return
   if (last !== undefined && last !== userId) for (const run of partings) run()
   const to = nameOf(first, userId)
@@ -85,6 +87,7 @@ export function handRecordsTo(userId: string) {
   void owners.set({
     first,
     last: userId,
+    signedOutAt,
     heir: guest && { since: guest.since, to },
     handOvers: [...handOvers, ...added],
     // A server that was put back to an earlier day may know the account again.
@@ -104,6 +107,7 @@ export function beGuest({ signedOut = false } = {}) {
   if (signedOut) for (const run of partings) run()
   void owners.set({
     ...known,
+    ...(signedOut && { signedOutAt: since }),
     guest: { owner: signedOut ? ofGuest + since : recordOwner(), since, signedOut },
   })
 }
@@ -113,6 +117,15 @@ export const guestNow = (): number | undefined => owners.get()?.guest?.since
 
 /** The last user has signed out, and nobody has signed in since. */
 export const hasSignedOut = () => owners.get()?.guest?.signedOut === true
+
+/**
+ * What was under way by then has ended, also where the app heard of it only at its next start. 0 before anybody has signed
+ * out, and where the phone's clock was ahead.
+ */
+export function lastSignOut(): number {
+  const { signedOutAt = 0 } = owners.get() ?? {}
+  return signedOutAt > Date.now() ? 0 : signedOutAt
+}
 
 /** The last login on this phone has ended by itself, and nobody has signed in since. */
 export function hasLostLogin(): boolean {

@@ -58,5 +58,5 @@ export const lastPointOf = ({ startAt, activeDurationMs, pausedDurationMs }: Tra
 export const trackTitle = ({ title, startAt }: TrackSession) =>
   title.trim() || `轨迹 ${formatMoment(startAt)}`
 
-/** A track that is still being recorded goes up to its last change. */
-export const endOf = ({ endAt, updatedAt }: TrackSession) => endAt ?? updatedAt
+/** A track that is still being recorded goes up to its last point. */
+export const endOf = (session: TrackSession) => session.endAt ?? lastPointOf(session)

@@ -67,10 +67,10 @@ class Phone {
   }
 
   /** The app was ended, and has been away for so many seconds. */
-  async restart(seconds: number) {
+  async restart(seconds: number, over?: number) {
     this.now += seconds * 1000
     this.open()
-    return this.recorder.restore()
+    return this.recorder.restore(over)
   }
 }
 
@@ -203,6 +203,15 @@ test('a track that is ended in a pause ends where the pause began', async () => 
     activeDurationMs: pausedAt - phone.track.session.startAt,
     pausedDurationMs: 0,
   })
+})
+
+test('a track whose user was signed out before the app started again has ended with its last point', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 100)
+  const { now } = phone
+  expect(await phone.restart(3600, now + 1)).toBeUndefined()
+  expect(phone.track.session).toMatchObject({ status: 'completed', endAt: now })
 })
 
 test('a track that another phone records is not taken up here', async () => {

@@ -7,7 +7,7 @@ import { deviceId } from '../../store/deviceId'
 import { changedHere, latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
-import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
+import { isRecordedHere, isUnfinished, lastPointOf, type TrackSession } from '../trackSession'
 import type { TrackSample } from './trackSample'
 import { totalsAfter, totalsOf } from './trackTotals'
 import { samplePolicyVersion, WayJudge } from './WayJudge'
@@ -241,17 +241,19 @@ export class TrackRecorder {
     return pausedDurationMs + Math.max(0, now - pausedAt)
   }
 
-  /** Goes on with the track that this phone was recording when the app ended. */
-  restore(): Promise<TrackSession | undefined> {
+  /** Goes on with the track that this phone was recording when the app ended, unless it was over by a later moment. */
+  restore(over = 0): Promise<TrackSession | undefined> {
     return this.next(async () => {
       if (this.session) return this.session
-      const [session, ...others] = (await this.keeper.list()).filter(isRecordedHere).sort(latestFirst)
+      const unfinished = (await this.keeper.list()).filter(isRecordedHere).sort(latestFirst)
+      const session = unfinished.find(track => lastPointOf(track) >= over)
+      for (const other of unfinished) {
+        if (other === session) continue
+        const end = { status: 'completed', endAt: lastPointOf(other) } as const
+        await this.keeper.save(changedTrack(other, `track_stop_${end.endAt}`, end), [], 1)
+      }
       if (!session) return undefined
       const points = await this.keeper.pointsOf(session.id)
-      for (const other of others) {
-        const end = { status: 'completed', endAt: other.updatedAt } as const
-        await this.keeper.save(changedTrack(other, `track_stop_${other.updatedAt}`, end), [], 1)
-      }
       this.setTrack(session, points)
       const last = points.at(-1)
       this.judge = new WayJudge(last && last.seq >= (session.pieceStartSeq ?? 1) ? last : undefined)

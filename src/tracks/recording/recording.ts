@@ -12,7 +12,7 @@ import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
 import { readDeviceId } from '../../store/deviceId'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
-import { beforeHandOver } from '../../store/recordOwner'
+import { beforeHandOver, lastSignOut } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { formatDuration, formatTrackTime } from '../trackFormat'
@@ -236,7 +236,7 @@ class Recording {
 
   /** Whether there was such a track. */
   private async restore(): Promise<boolean> {
-    const track = await this.recorder.restore()
+    const track = await this.recorder.restore(lastSignOut())
     if (!track) return false
     this.heardAt = this.recorder.points.at(-1)?.sampledAt ?? 0
     this.clock.begin(Math.max(this.heardAt, track.pausedAt ?? 0))
