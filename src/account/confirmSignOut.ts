@@ -1,5 +1,7 @@
+import { when } from 'mobx'
 import { countUnsentCatches, stillSeenText } from '../catches/unpublished'
 import { askChoice, askQuestion } from '../common/popups/dialogs'
+import { showToastNext } from '../common/popups/toast'
 import { countUnsent, loadOwnThings } from '../objects/countUnsent'
 import { cloudSync } from '../objects/sync/cloudSync'
 import { ownLists } from '../objects/sync/syncHandlers'
@@ -35,8 +37,13 @@ async function askAboutUnsent({ title, content }: { title: string; content: stri
     const { recording } = await import('../tracks/recording/recording')
     await recording.finish()
   }
+  // One may be running that began before the last changes.
+  await when(() => !cloudSync.busy)
   await cloudSync.backupToCloud()
-  return session.signedIn && session.userId === userId && isAllInCloud()
+  if (!session.signedIn || session.userId !== userId) return false
+  if (isAllInCloud()) return true
+  void showToastNext('还有内容没有同步到云端，账号仍未退出')
+  return false
 }
 
 /** Nobody sees an account's records on this phone until it signs in again. */
