@@ -127,8 +127,9 @@ export class TabletHistory {
     const forms = [this.write, this.write, this.write]
     const tracks = [this.startTrack, this.addPoint, this.endTrack]
     const elsewhere = [this.removeElsewhere, this.putServerBack]
+    const ends = [this.signOut, this.signOut, this.beSignedOut, this.expire, this.expire]
     const logins = this.isSignedIn
-      ? [this.signOut, this.signOut, this.beSignedOut, this.expire, this.expire, this.removeHere, this.backUp, this.backUp]
+      ? [...ends, this.removeHere, this.backUp, this.backUp]
       : Array<() => Promise<unknown>>(4).fill(() => this.signIn(dice.pick(this.people)))
     await dice.pick([...things, ...forms, ...tracks, ...elsewhere, ...logins]).call(this)
   }

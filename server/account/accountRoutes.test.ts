@@ -241,18 +241,18 @@ test('without the stand-ins, the logins that they gave are void, and no others',
   rmSync(dataFolder, { recursive: true })
 })
 
-test('a login ends when its user leaves, and by itself after half a year without use', async () => {
+test('a login ends when its user leaves, of which its phone hears again, and by itself after half a year without use', async () => {
   const [phone, tablet] = [server.angler(10002), server.angler(10002)]
   const codes = async () =>
     (await Promise.all([phone, tablet].map(each => each.get('/v2/users/center')))).map(({ code }) => code)
   await server.guest.post('/v1/users/logout', { token: phone.token })
-  expect(await codes()).toEqual([403, 100])
+  expect(await codes()).toEqual([440, 100])
   for (let month = 0; month < 12; month++) {
     clock += 30 * dayMs
-    expect(await codes()).toEqual([403, 100])
+    expect(await codes()).toEqual([440, 100])
   }
   clock += 181 * dayMs
-  expect(await codes()).toEqual([403, 403])
+  expect(await codes()).toEqual([440, 403])
 })
 
 test('a removed account leaves nothing behind and ends all its logins', async () => {

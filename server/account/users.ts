@@ -24,7 +24,7 @@ const tables = `
     -- When each field of the profile was changed last, as JSON.
     edits TEXT NOT NULL DEFAULT '{}');
   CREATE INDEX users_by_name ON users (name_key);
-  -- Each with the day on which it was last used. One that the operator has ended stays, so that its phone hears of it.
+  -- Each with the day on which it was last used. One that was signed out stays, so that its phone hears of it.
   CREATE TABLE sessions (
     token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, used_at INTEGER NOT NULL, by_stand_ins INTEGER NOT NULL,
     is_signed_out INTEGER NOT NULL DEFAULT 0);
@@ -179,8 +179,9 @@ export class Users {
     return token
   }
 
+  /** A phone that is killed at once may forget that its user has signed out, and would show his things to the next one. */
   endSession(token: string) {
-    this.database.run('DELETE FROM sessions WHERE token_digest = ?', digest(token))
+    this.database.run('UPDATE sessions SET is_signed_out = 1 WHERE token_digest = ?', digest(token))
   }
 
   /** On all phones, one of which may be in a stranger's hands. */

@@ -7,7 +7,7 @@ let askForLogin = async (_isSignedOut: boolean): Promise<unknown> =>
 
 /**
  * The app says here how to ask for a new login; `ask` ends when the user has signed in or turned back. It hears whether
- * the operator has ended the login.
+ * the login was ended on purpose.
  */
 export function onSessionExpired(ask: (isSignedOut: boolean) => Promise<unknown>) {
   askForLogin = ask

@@ -11,7 +11,7 @@ export const serverCode = {
   /** The photo may show a fish that is dangerous to take home; the text says why. Only our own server says so. */
   dangerousFish: 451,
   tooOften: 429,
-  /** The operator has ended this login, as the phone may be in a stranger's hands. Only our own server says so. */
+  /** Its user or the operator has ended this login: somebody else may hold the phone. Only our own server says so. */
   signedOut: 440,
   failed: 500,
 } as const
