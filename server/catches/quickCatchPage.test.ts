@@ -240,7 +240,8 @@ test('another photo takes over what was entered on a card, and the same one take
 })
 
 test('photos that were handed over by a phone that has gone wait on the next one, until a catch has come of them', async () => {
-  const page = new QuickCatchRecordModel(life, [{ ...photo('301'), hash: 'of a phone in the sea' }])
+  const stamped = { ...photo('301'), id: 'watermark_2', hash: 'of a phone in the sea' }
+  const page = new QuickCatchRecordModel(life, [stamped])
   serve()
   const card = () => page.cards.find(each => each.card!.hash === 'of a phone in the sea')
   await vi.waitFor(() => expect(card()?.card?.isNamed).toBe(true))
@@ -252,11 +253,14 @@ test('photos that were handed over by a phone that has gone wait on the next one
     services = new AbortController()
     followOtherCards(services.signal).catch(() => undefined)
   }
+  noteChoice(true)
   follow()
   await vi.waitFor(() => expect(card()).toBeDefined())
   expect(card()).toMatchObject({
     fish: { fishId: '301' },
     card: { isNamed: true },
+    showLocation: false,
+    stamped: card()!.photos,
   })
   expect(Math.abs(card()!.fishTime! - fishTime)).toBeLessThan(1000)
   server.database.run("DELETE FROM quick_catches WHERE hash = 'of a phone in the sea'")
