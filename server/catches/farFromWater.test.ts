@@ -96,6 +96,7 @@ test('what was published without a network goes out hidden from there, and is sh
   for (const draft of [shown(home, 'a'), shown(home, 'b'), shown(shore, 'c')]) await handOver(draft)
   sendDrafts(life.signal).catch(() => undefined)
   await vi.waitFor(async () => expect(await placesSeen()).toEqual(['a false', 'b false', 'c true']))
+  await vi.waitFor(() => expect(ask).toHaveBeenCalled())
   answer(answers.show)
   await vi.waitFor(async () => expect(await placesSeen()).toEqual(['a true', 'b true', 'c true']))
   expect(ask).toHaveBeenCalledTimes(1)
