@@ -32,7 +32,6 @@ export const failure = {
   timeout: -2,
   cancelled: -5,
   noConnection: -6,
-  tooLarge: -7,
   unreadable: -999,
 } as const
 

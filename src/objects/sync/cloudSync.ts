@@ -5,6 +5,7 @@ import { showToast, showToastNext } from '../../common/popups/toast'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
+import { deployment } from '../../platform/deployment'
 import { recordOwner } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { pullChanges } from '../../sync/pullChanges'
@@ -16,6 +17,7 @@ import { sizeOfUnsent } from '../countUnsent'
 import { logAttachments } from './attachmentLog'
 import { reasonOf, reasonsText } from './failureReasons'
 import { forgetPhotos, uploadPendingAttachments } from './photoQueue'
+import { loadSmallPictures } from './smallPictures'
 import { syncHandlers } from './syncHandlers'
 
 type Kind = 'backup' | 'pull'
@@ -85,6 +87,7 @@ class CloudSync {
     try {
       await work(run)
       await keepSummary(run)
+      void loadSmallPictures()
       showToast(resultText(kind, run))
       report(kind, `结果=${run.failures.size === 0 ? '成功' : '部分失败'}`, run)
     } catch (error) {
@@ -115,6 +118,8 @@ async function backup(run: SyncRun) {
   await prepare()
   run.say(`正在备份${sizeOfUnsent()}`)
   logAttachments('before_flush', run)
+  // It takes whole records, and so would lose what another phone has written on them.
+  if (!deployment.ownServer) await pullChanges(run, syncHandlers)
   await sendAll(run)
   await pullChanges(run, syncHandlers)
   // What two phones had both changed is merged by now, and the server has yet to get that.
