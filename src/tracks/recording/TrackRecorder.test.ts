@@ -209,9 +209,9 @@ test('a track whose user was signed out before the app started again has ended w
   const phone = new Phone()
   await phone.begin()
   await phone.walk(0, 100)
-  const { now } = phone
-  expect(await phone.restart(3600, now + 1)).toBeUndefined()
-  expect(phone.track.session).toMatchObject({ status: 'completed', endAt: now })
+  const endAt = phone.track.points.at(-1)!.sampledAt
+  expect(await phone.restart(3600, phone.now + 1)).toBeUndefined()
+  expect(phone.track.session).toMatchObject({ status: 'completed', endAt })
 })
 
 test('a track that another phone records is not taken up here', async () => {
