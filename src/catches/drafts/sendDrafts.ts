@@ -139,7 +139,7 @@ async function takeBack(draft: CatchDraft, life: AbortSignal): Promise<TakenBack
     if (published) await deleteCatch(published)
     else if (!draft.tried.isMissing) return { isMissing: true }
   }
-  if (card?.id) return cancelCard(card.id, life)
+  if (card?.id) return cancelCard(card.id, id, life)
   if (deployment.ownServer) await withdrawCatch(id, life)
   return {}
 }
