@@ -11,6 +11,7 @@ import {
 } from '../../src/catches/drafts/catchDrafts'
 import { hideAgain } from '../../src/catches/drafts/hiddenLately'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
+import { countUnsentCatches } from '../../src/catches/unpublished'
 import { photoDecision } from '../../src/shared/catchFields'
 import { startAppOnServer } from '../appOnServer.testing'
 
@@ -98,6 +99,7 @@ test('a hiding that is given up before it has gone out hides nothing, and what i
   const edit = await fetchPublishedCatch(String(kept), life.signal)
   await changeDraft(edit, { isShared: false })
   await handOver(catchDrafts.get(edit.id)!)
+  expect(await countUnsentCatches(), 'whoever signs out now hears of it').toMatchObject({ stillSeen: 1 })
   await withdrawDraft(catchDrafts.get(edit.id)!)
 
   // Its answer was lost. As a stamp tells the place, he is asked before all of it goes out again.
