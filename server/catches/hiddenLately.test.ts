@@ -45,7 +45,8 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   const then = Date.now()
   await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(then))
   await show(changed, true)
-  await deleteCatch(String(deleted))
+  // As if the first answer had been lost.
+  for (const _ of [1, 2]) await deleteCatch(String(deleted))
 
   // An earlier backup is put back, and one place is shown from another phone.
   server.database.run("UPDATE catches SET is_place_hidden = 0, edits = '{}'")
