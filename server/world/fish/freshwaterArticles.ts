@@ -419,7 +419,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鳗鲡目',
     family: '鳗鲡科',
     water: '咸淡水',
-    localNames: ['花鳗', '雪鳗', '鲈鳗'],
+    localNames: ['花鳗', '雪鳗', '鲈鳗', '芦鳗', '鳝王'],
     longest: 200,
     heaviest: 20.5,
     looks: '身体像蛇，布满不规则的褐色斑纹，没有腹鳍。',
