@@ -36,7 +36,7 @@ const names = `
 export const otherArticle: Article = {
   order: '',
   family: '',
-  localNames: names.trim().split(/\s+/),
+  localNames: names,
   looks: '',
   traits: [],
   water: '咸淡水',
