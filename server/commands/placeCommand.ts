@@ -31,7 +31,7 @@ const factsOfLakes: Facts = {
     const ban = readPeriod(said)
     return ban && { ban }
   },
-  return: () => ({ ban: null }),
+  return: said => (said ? undefined : { ban: null }),
 }
 
 /** What can be said of any place, of markets, and of fishing grounds. */
@@ -49,8 +49,8 @@ const facts: Facts = {
     const closure = readPeriod(said)
     return closure && { about: { closure } }
   },
-  remove: () => ({ gone: 'removed' }),
-  return: () => ({ gone: null, ban: null, about: { closure: null } }),
+  remove: said => (said ? undefined : { gone: 'removed' }),
+  return: said => (said ? undefined : { gone: null, ban: null, about: { closure: null } }),
 }
 const factsOfMarkets: Facts = {
   ...facts,
