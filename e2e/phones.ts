@@ -61,10 +61,11 @@ function tellNotices() {
   observer.observe(document, { childList: true, subtree: true })
 }
 
-/** Takes away what browsers got after Chromium 114, which some phones can't leave. */
+/** Takes away what browsers got after Chromium 114 and Safari 15.4, which some phones can't leave. */
 function growOld() {
   const later: [thing: object | undefined, ...names: string[]][] = [
-    [AbortSignal, 'any'],
+    [AbortSignal, 'any', 'timeout'],
+    [Array.prototype, 'toSorted', 'toReversed', 'toSpliced', 'with'],
     [URL, 'canParse', 'parse'],
     [Object, 'groupBy'],
     [Map, 'groupBy'],
@@ -84,7 +85,15 @@ function growOld() {
     [Blob.prototype, 'bytes'],
     [Intl, 'DurationFormat'],
     [(globalThis as { scheduler?: object }).scheduler, 'yield'],
-    [globalThis, 'Iterator', 'Float16Array', 'CookieStore', 'cookieStore', 'ViewTransition'],
+    [
+      globalThis,
+      'OffscreenCanvas',
+      'Iterator',
+      'Float16Array',
+      'CookieStore',
+      'cookieStore',
+      'ViewTransition',
+    ],
   ]
   const iterators = Object.getPrototypeOf(Object.getPrototypeOf([][Symbol.iterator]()))
   for (const name of Object.getOwnPropertyNames(iterators)) if (name !== 'constructor') delete iterators[name]
@@ -112,7 +121,7 @@ export interface PhoneOptions {
   position?: { latitude: number; longitude: number } | null
   /** Whether it has a camera: one that sees a moving test picture, or what a file of JPEGs shows. */
   camera?: boolean | string
-  /** Whether its browser knows no more than Chromium 114. `OLD=1` makes all phones so. */
+  /** Whether its browser knows no more than Chromium 114 and Safari 15.4. `OLD=1` makes all phones so. */
   old?: boolean
 }
 

@@ -18,9 +18,7 @@ test('a ticket outlives a cut network and the end of the app; its answer raises 
   await killed.startSignedIn('13900000031')
   await killed.tap(/^提交工单/)
   await killed.type('问题描述', '潮汐曲线不动了')
-  const chooser = killed.page.waitForEvent('filechooser')
-  await killed.tap('添加图片')
-  await (await chooser).setFiles(photo)
+  await killed.chooseFiles('添加图片', photo)
   await killed.page.getByLabel('移除图片').waitFor()
   await killed.network(false)
   await submit(killed)
@@ -44,5 +42,27 @@ test('a ticket outlives a cut network and the end of the app; its answer raises 
   await phone.tap('提交回复')
   world.answerTicket('不客气')
   await phone.see('不客气')
+  expect([...killed.errors, ...phone.errors]).toEqual([])
+})
+
+test('a ticket that was being sent when the app ended goes out after the next start', async () => {
+  const killed = await world.phone()
+  await killed.startSignedIn('13900000032')
+  await killed.tap(/^提交工单/)
+  await killed.type('问题描述', '地图打不开')
+  // It arrives, and the phone never learns of it.
+  const arrived = new Promise<void>(resolve => {
+    void killed.page.route('**/saveTicket', async route => {
+      await route.fetch()
+      resolve()
+    })
+  })
+  await submit(killed)
+  await arrived
+  const phone = await killed.restart()
+  await phone.see('工单提交成功')
+  await phone.tapTab('我的')
+  await phone.tap(/^提交工单/)
+  await expect.poll(() => phone.page.getByLabel('问题描述').inputValue()).toBe('')
   expect([...killed.errors, ...phone.errors]).toEqual([])
 })

@@ -36,6 +36,11 @@ console.log(
 )
 if (kilobytes > limit) process.exit(1)
 
+// Safari before 16.4 runs nothing of a script in which an expression looks behind.
+for (const { file } of Object.values(manifest))
+  if (file.endsWith('.js') && /\(\?<[=!]/.test(readFileSync(`${dist}/${file}`, 'utf8')))
+    throw new Error(`${file} has a regular expression that looks behind, which older iPhones can't read.`)
+
 /** The build's settings give it a file of its own. */
 function mainScreen() {
   return Object.keys(manifest).find(key => manifest[key]!.name === 'main') ?? 'main screen'

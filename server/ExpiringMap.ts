@@ -16,7 +16,7 @@ export class ExpiringMap<T> {
 
   get(key: string): T | undefined {
     const found = this.kept.get(key)
-    return found && found.until > this.now() ? found.value : undefined
+    return found && this.holds(found.until) ? found.value : undefined
   }
 
   /** Gives the value for the last time. */
@@ -28,8 +28,14 @@ export class ExpiringMap<T> {
 
   private forgetOld() {
     for (const [key, { until }] of this.kept) {
-      if (until > this.now()) return
+      if (this.holds(until)) return
       this.kept.delete(key)
     }
+  }
+
+  /** What would hold for longer than it may comes from a clock that was ahead. */
+  private holds(until: number): boolean {
+    const left = until - this.now()
+    return left > 0 && left <= this.milliseconds
   }
 }

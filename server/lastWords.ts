@@ -25,6 +25,12 @@ const rights: Record<string, Right> = {
     events: [['DELETE ON sessions', 'OLD.token_digest', 'TRUE']],
     repeat: 'DELETE FROM main.sessions WHERE token_digest IN $taken',
   },
+  phone: {
+    events: [['UPDATE OF is_signed_out ON sessions WHEN NEW.is_signed_out', 'NEW.token_digest', 'TRUE']],
+    // Also where the login is later than the backup: its phone still has to hear of it.
+    repeat: `INSERT OR REPLACE INTO main.sessions
+        SELECT * FROM replaced.sessions WHERE is_signed_out AND token_digest IN $taken`,
+  },
   voice: {
     events: [
       ['INSERT ON silences', 'NEW.proof', 'TRUE'],

@@ -92,6 +92,7 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
   const { database, users, tickets, anglers, catches } = running
   const [li, wang, zhao, chen] = [1, 2, 3, 4].map(i => joined(running, `1390000001${i}`))
   const phone = signIn(running, li!)
+  const stolen = signIn(running, zhao!)
   await publish(phone, 'boast')
   const boast = catches.idOfDraft(users.find(li!)!, 'boast')!
   const backUp = (name: string) => {
@@ -112,6 +113,7 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
   for (const id of [li!, chen!]) tickets.dismiss(id)
   tickets.employ(chen!)
   users.endSession(phone.token)
+  users.signOut(zhao!)
   anglers.silence(zhao!, 'banned', chen)
   catches.withhold(boast, '广告', chen)
   users.makeAdmin(chen!, true)
@@ -129,6 +131,10 @@ test('a restore gives nobody what was taken from him since, and leaves what he h
     expect(again.places.all()).toMatchObject([{ name: '老张渔具', about: { tel: '0591-5550000' } }])
     expect(again.tickets.staff()).toEqual([chen])
     expect(again.users.ofToken(phone.token)).toBeUndefined()
+    expect([again.users.ofToken(stolen.token), again.users.isSignedOut(stolen.token)]).toEqual([
+      undefined,
+      true,
+    ])
     expect(again.anglers.silencing(zhao!)).toEqual({ word: 'banned', adminId: chen })
     expect(again.catches.withheld(2)).toMatchObject([{ id: boast, reason: '广告', adminId: chen }])
     await again.close()

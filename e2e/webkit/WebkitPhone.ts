@@ -11,7 +11,10 @@ const pictureFolder = fileURLToPath(new URL('../../pictures', import.meta.url))
 const patience = 60_000
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
-/** It stands at the west shore of 厦门, and walks northwards when it is told to. Safari's album holds one photo. */
+/**
+ * It stands at the west shore of 厦门, and walks northwards when it is told to. Whoever is to choose a photo chooses its
+ * only one after a while: the browser shows its chooser only within a tap, and forgets a field that hangs nowhere.
+ */
 const script = `
   const place = { latitude: 24.4545, longitude: 118.0745, accuracy: 5 }
   const tell = told => told({ coords: { ...place }, timestamp: Date.now() })
@@ -27,13 +30,33 @@ const script = `
     getCurrentPosition: told => void setTimeout(tell, 100, told),
     watchPosition: told => (setTimeout(tell, 100, told), watches.push(told)),
     clearWatch: id => { watches[id - 1] = () => {} },
-  } })`
+  } })
+  const photo = new Promise(done => addEventListener('load', () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 900, height: 600 })
+    canvas.getContext('2d').fillRect(0, 0, 900, 600)
+    canvas.toBlob(file => done(new File([file], '1000012345.jpg', { type: file.type })), 'image/jpeg')
+  }))
+  HTMLInputElement.prototype.click = async function () {
+    if (!navigator.userActivation.isActive) return void faults.push('no chooser without a tap')
+    const chosen = new DataTransfer()
+    chosen.items.add(await photo)
+    await new Promise(done => setTimeout(done, 1000))
+    if (!this.isConnected) return
+    this.files = chosen.files
+    this.dispatchEvent(new Event('change'))
+  }
+  const ask = fetch
+  window.fetch = async (...question) => {
+    const answer = await ask(...question)
+    if (/captcha$/.test(answer.url)) window.gap = (await answer.clone().json()).gap
+    return answer
+  }`
 
 /** What is seen and can be tapped: pages below the top one are inert. */
 const shown = `each => !each.closest('[inert]') && each.checkVisibility()`
-const labelled = (name: string) =>
-  `[...document.querySelectorAll('button, a, [role=button]')].filter(${shown})
-    .findLast(each => (each.ariaLabel ?? each.textContent).trim() === ${JSON.stringify(name)})`
+const labelled = (name: string | RegExp) =>
+  `[...document.querySelectorAll('button, a, [role=button], [role=checkbox], input[type=checkbox]')].filter(${shown})
+    .findLast(each => ${name instanceof RegExp ? name : `/^${name.replace(/[+]/g, '[+]')}$/`}.test((each.ariaLabel ?? each.textContent).trim()))`
 
 /** A phone whose browser is WebKit, used by the words on its screen. */
 export class WebkitPhone {
@@ -82,8 +105,13 @@ export class WebkitPhone {
   private async launch() {
     const binary = fileURLToPath(new URL('window.py', import.meta.url))
     const wishes = { browserName: 'phone', 'webkitgtk:browserOptions': { binary, args: [] } }
-    const made = await keepTrying(() => this.ask('POST', '', { capabilities: { alwaysMatch: wishes } }))
-    this.session = `/${made.sessionId}`
+    await keepTrying(async () => {
+      this.session = ''
+      const { sessionId } = await this.ask('POST', '', { capabilities: { alwaysMatch: wishes } })
+      this.session = `/${sessionId}`
+      // One that the last browser still answers has no window.
+      await this.ask('GET', '/window')
+    })
   }
 
   async close() {
@@ -97,8 +125,8 @@ export class WebkitPhone {
 
   /** The system has ended the browser; this is its next start. */
   async restart() {
-    await this.ask('DELETE', '')
-    this.session = ''
+    // It closes the window, and then looks for it.
+    await this.ask('DELETE', '').catch(() => undefined)
     await this.launch()
     await this.open()
   }
@@ -109,12 +137,21 @@ export class WebkitPhone {
     if (!isConnected) for (const line of this.lines) line.destroy()
   }
 
+  /** Nobody touches it for so many milliseconds. */
+  rest = pause
+
   open = (path = '/') => this.ask('POST', '/url', { url: this.address + path })
 
   back = () => this.ask('POST', '/back', {})
 
-  async tap(name: string) {
+  async tap(name: string | RegExp) {
     await this.until(labelled(name))
+    // A finger misses what moves.
+    const places: unknown[] = []
+    do {
+      places.push(await this.evaluate(`JSON.stringify(${labelled(name)}?.getBoundingClientRect())`))
+      await pause(300)
+    } while (places.at(-1) !== places.at(-2))
     // What opens may still lie over it.
     await keepTrying(async () => {
       const found = await this.evaluate(labelled(name))
@@ -122,6 +159,18 @@ export class WebkitPhone {
     })
     // Two taps on one place within a moment count as one.
     await pause(500)
+  }
+
+  async hold(name: string) {
+    await this.until(labelled(name))
+    const origin = await this.evaluate(labelled(name))
+    const actions = [
+      { type: 'pointerMove', origin, x: 0, y: 0 },
+      { type: 'pointerDown', button: 0 },
+      { type: 'pause', duration: 2500 },
+      { type: 'pointerUp', button: 0 },
+    ]
+    await this.ask('POST', '/actions', { actions: [{ type: 'pointer', id: 'finger', actions }] })
   }
 
   async see(text: string) {
@@ -135,6 +184,23 @@ export class WebkitPhone {
     await this.until(named)
     const found = await this.evaluate(named)
     await this.ask('POST', `/element/${Object.values(found as object)[0]}/value`, { text })
+  }
+
+  /** Signs in by the code that the server sends. */
+  async signIn(number: string, code: () => string | undefined) {
+    await this.type('请输入手机号', number)
+    await this.tap('获取验证码')
+    await this.until('document.querySelector("[aria-label=滑块]:enabled") && window.gap')
+    await this.evaluate(`(() => {
+      const slider = document.querySelector('[aria-label=滑块]')
+      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value').set.call(slider, gap)
+      slider.dispatchEvent(new Event('input', { bubbles: true }))
+      setTimeout(() => slider.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true })), 100)
+    })()`)
+    while (!code()) await pause(100)
+    await this.tap('同意用户协议和隐私政策')
+    await this.type('验证码', code()!)
+    await this.until('!document.querySelector("[aria-label=验证码]")')
   }
 
   /** Waits until this JavaScript is true in the page. */

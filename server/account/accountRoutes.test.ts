@@ -47,7 +47,7 @@ test('a code needs a solved captcha and comes once a minute', async () => {
   expect((await requestCode(phone)).code).toBe(100)
 })
 
-test('a code signs in once; a wrong, used or old one and a sixth try do not', async () => {
+test('a code signs in once, but for a lost answer; a wrong, used or old one and a sixth try do not', async () => {
   const phone = '13900000002'
   await requestCode(phone)
   const code = await receivedCode(phone)
@@ -55,9 +55,11 @@ test('a code signs in once; a wrong, used or old one and a sixth try do not', as
   expect((await login('13900000003', code)).code).toBe(500)
   const first = await login(phone, code)
   expect(first.data).toMatchObject({ isReg: true, nickName: expect.stringMatching(/^钓友\d{4}$/), admin: 0 })
+  const again = await login(phone, code)
+  expect(again.data).toMatchObject({ isReg: true, id: first.data.id })
+  clock += 60_000
   expect((await login(phone, code)).msg).toBe('验证码已失效，请重新获取')
 
-  clock += 60_000
   await requestCode(phone)
   const guessed = await receivedCode(phone)
   for (let i = 0; i < 5; i++) await login(phone, wrong(guessed))
@@ -68,6 +70,26 @@ test('a code signs in once; a wrong, used or old one and a sixth try do not', as
   const old = await receivedCode(phone)
   clock += 5 * 60_000
   expect((await login(phone, old)).msg).toBe('验证码已失效，请重新获取')
+})
+
+test('a code that comes after the next one was asked for is no wrong one', async () => {
+  const phone = '13900000016'
+  await requestCode(phone)
+  const late = await receivedCode(phone)
+  clock += 60_000
+  await requestCode(phone)
+  const code = await receivedCode(phone)
+  for (let i = 0; i < 25; i++) expect((await login(phone, late)).msg).toContain('之前的验证码')
+  expect((await login(phone, code)).code).toBe(100)
+})
+
+test('a clock that was ahead for a while holds no code back', async () => {
+  const phone = '13900000015'
+  clock += dayMs
+  await requestCode(phone)
+  clock -= dayMs
+  expect((await requestCode(phone)).code).toBe(100)
+  clock += dayMs
 })
 
 test('codes cannot be guessed, whatever phones and lines a stranger takes', async () => {
@@ -152,6 +174,7 @@ test('a changed profile shows, to its owner only by a token that holds', async (
     admin: 0,
     avatarUrl: '/files/angler-10003.jpg',
     phone: '138****0003',
+    isBehindCloud: false,
   })
   expect((await new Caller(server, 'made-up').get('/v2/users/center')).code).toBe(403)
   expect((await server.guest.get('/v2/users/center')).code).toBe(401)

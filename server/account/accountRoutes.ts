@@ -5,6 +5,7 @@ import type { ServerParts } from '../api'
 import { lineOf } from '../door/Door'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
+import { isBehindCloud } from '../sync/syncRoutes'
 import { isNameOfPlace, nameKey, soundsOfficial, withoutUnseen } from './nickNames'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
@@ -36,8 +37,10 @@ export function accountRoutes(parts: ServerParts) {
 
   api.post('/v1/users/login', ({ params, client, request }) => {
     const phone = phoneIn(params)
-    codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
-    return signIn(users.arrive('phone', phone))
+    const used = codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
+    const { user, isNew } = users.arrive('phone', phone)
+    used.isNew ??= isNew
+    return signIn({ user, isNew: used.isNew })
   })
 
   api.post('/v1/users/oneLoginUni', async ({ params }) => {
@@ -56,10 +59,11 @@ export function accountRoutes(parts: ServerParts) {
     users.endSession(params.text('token') ?? ''),
   )
 
-  api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user } }) => ({
+  api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user }, params }) => ({
     ...user,
     admin: isAdmin ? 1 : 0,
     phone: users.maskedPhone(user.id),
+    isBehindCloud: isBehindCloud(parts, user.id, params),
   }))
 
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {

@@ -7,6 +7,7 @@ import { isProtected, readFishDetail } from '../../src/fish/fishDetail'
 import { readFishDictionary } from '../../src/fish/fishEntries'
 import { startAppOnServer } from '../appOnServer.testing'
 import { mainFish } from '../places/spotBite'
+import { localNamesOf } from '../world/fish/encyclopedia'
 
 const server = await startAppOnServer()
 afterAll(() => server.close())
@@ -57,8 +58,10 @@ test('a fish without a page goes out as another fish, and counts in no record, b
   const { fishId, fishName, fishImage } = hot.at(-1)!
   expect([fishName, all.some(each => each.fishId === fishId)]).toEqual(['其他鱼', false])
   expect((await server.app.inject(fishImage)).headers['content-type']).toBe('image/jpeg')
-  for (const keyword of ['黄鳝', '鳗鱼', '江团'])
+  for (const keyword of ['黄鳝', '鳗鱼', '倒吊'])
     expect((await server.guest.get('/v1/catch/searchFish', { keyword })).data).toMatchObject([{ fishId }])
+  // The phone knows all these names, too, for its search without a network.
+  expect(hot.at(-1)!.localCommonNames).toEqual(localNamesOf(fishId))
 
   const [li, place] = [server.angler(10002), wgs84(24.385, 118.165)]
   const figures = async () => {

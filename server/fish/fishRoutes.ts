@@ -29,7 +29,8 @@ export function fishRoutes({ api, catches }: ServerParts) {
 
   api.get('/v1/catch/getFishDetail', ({ params }) => {
     const species = speciesOfId(params.text('fishId'))
-    if (!species || species === otherFish) refuse('暂无鱼种详情', 404)
+    if (!species) refuse('暂无鱼种详情', 404)
+    if (species === otherFish) refuse('名录里没有的鱼都记作“其他鱼”，没有详情', 404)
     const fishCatchNum = catches.ofSpecies(species.id).count()
     return { ...sizedEntry(species), ...speciesDetail(species), fishCatchNum }
   })

@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net'
 import { createCanvas, loadImage } from '@napi-rs/canvas'
 import sharp from 'sharp'
 import { afterAll, afterEach, expect, test, vi } from 'vitest'
+import { withStampComment } from '../../src/shared/stampMark'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { drawPhoto } from '../samples/album/drawPhoto'
 import { photoNumbers, speciesOn } from '../samples/album/phonePhotos'
@@ -79,6 +80,12 @@ test('a service that the settings name answers instead, and its failure is told'
   expect(await nameOf(Buffer.from('photo'))).toMatch('不要用手碰')
   says(['Sebastiscus marmoratus', 0.6], ['Inimicus japonicus', 0.3])
   expect(await nameOf(Buffer.from('photo'))).toBe('304')
+
+  // One that bears its place goes to nobody else.
+  asked.length = 0
+  const photo = new Blob([new Uint8Array(drawCatch('306', 1))])
+  await nameOf(Buffer.from(await withStampComment(photo).arrayBuffer()))
+  expect(asked).toEqual([])
 
   answer = 'out of order'
   expect(await nameOf(Buffer.from('photo'))).toBe('识鱼服务暂时不可用，请稍后重试')

@@ -17,6 +17,8 @@ interface PushedRecord {
   /** Missing where a phone doesn't date its changes. */
   edits?: EditTimes
   knownAtDeletion?: EditTimes
+  /** Of the phone. */
+  deviceId?: string
 }
 
 export interface TrackPart {
@@ -51,7 +53,8 @@ const tables = `
     payload TEXT NOT NULL, change INTEGER NOT NULL,
     -- JSON. They name photos that were taken off, too, which must not count as in use: hence no TEXT.
     edits BLOB NOT NULL, known_at_deletion BLOB,
-    deleted_since INTEGER, UNIQUE (user_id, entity_type, local_id));
+    -- Which phone has told the last change.
+    deleted_since INTEGER, device_id TEXT, UNIQUE (user_id, entity_type, local_id));
   CREATE UNIQUE INDEX sync_changes ON sync_records (user_id, change);
   CREATE INDEX deleted_sync_records ON sync_records (deleted_since) WHERE deleted_since IS NOT NULL;
   CREATE TABLE sync_operations (
@@ -145,6 +148,12 @@ export class SyncRecords {
     return { changes: found.slice(0, most).map(read), hasMore: found.length > most }
   }
 
+  /** Whether another phone has told anything since. */
+  hasNews(userId: number, change: number, deviceId: string): boolean {
+    const sql = 'SELECT 1 FROM sync_records WHERE user_id = ? AND change > ? AND device_id <> ?'
+    return this.database.has(sql, userId, change, deviceId)
+  }
+
   /** Those that are there. */
   countThings(userId: number) {
     return this.database.get<{ markers: number; measures: number; tracks: number }>(
@@ -181,7 +190,7 @@ export class SyncRecords {
   /** Whatever comes late or twice has been taken in already, and changes nothing. */
   private merge(
     userId: number,
-    { entityType, localId, payload }: PushedRecord,
+    { entityType, localId, payload, deviceId }: PushedRecord,
     pushed: KnownState,
     now: number,
     stored?: StoredRecord,
@@ -196,17 +205,17 @@ export class SyncRecords {
     )!
     const updatedAt = isPlain(entityType) ? wholeNumber(record.updatedAt) : now
     this.database.run(
-      `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
+      `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
         ON CONFLICT (user_id, entity_type, local_id) DO UPDATE SET version = excluded.version,
         updated_at = excluded.updated_at, deleted_at = excluded.deleted_at, payload = excluded.payload,
-        change = excluded.change, edits = excluded.edits, known_at_deletion = excluded.known_at_deletion,
+        change = excluded.change, edits = excluded.edits, known_at_deletion = excluded.known_at_deletion, device_id = excluded.device_id,
         deleted_since = iif(excluded.deleted_at IS NULL, NULL, coalesce(deleted_since, excluded.deleted_since))`,
       ...[userId, entityType, localId, (stored?.serverVersion ?? 0) + 1, updatedAt],
       wholeNumber(record.deletedAt) || undefined,
       // Phones know by it which of their changes was the last.
       JSON.stringify({ ...record, syncMeta: payload.syncMeta }),
       ...[change + 1, JSON.stringify(edits), knownAtDeletion && JSON.stringify(knownAtDeletion)],
-      record.deletedAt ? this.now() : undefined,
+      ...[record.deletedAt ? this.now() : undefined, deviceId],
     )
     return appliedOf(this.find(userId, entityType, localId)!)
   }

@@ -58,6 +58,21 @@ test('a repeated operation changes nothing, and one that rests on an older versi
   ])
 })
 
+test('a phone hears that another one has told something, but not of what it has told or got itself', async () => {
+  const zhao = server.angler(10007)
+  const isBehind = async (deviceId: string, cursor = '') =>
+    (await zhao.get('/v2/users/center', { deviceId, cursor })).data.isBehindCloud
+  await push(zhao, marker('a', { title: 'rock' }))
+  const { nextCursor } = (await zhao.get('/v1/map/sync/pull')).data
+  expect([await isBehind('d'), await isBehind('tablet'), await isBehind('tablet', nextCursor)]).toEqual([
+    false,
+    true,
+    false,
+  ])
+  await push(zhao, marker('b', { title: 'pier' }))
+  expect([await isBehind('d', nextCursor), await isBehind('tablet', nextCursor)]).toEqual([false, true])
+})
+
 test('a phone gets page after page what has changed, deletions included, and nobody else does', async () => {
   await push(wang, ...['b', 'c', 'd'].map(id => marker(id, {})))
   const first = (await wang.get('/v1/map/sync/pull', { limit: 2 })).data

@@ -5,6 +5,7 @@ import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '.
 import { type SyncKind, syncKinds } from '../../src/shared/syncKinds'
 import { refuse, serverAddress } from '../answers'
 import type { ServerParts } from '../api'
+import type { Params } from '../params'
 import { regularly } from '../regularly'
 import { serverName } from '../restoredServer'
 import { type StoredRecord, type TrackPart, withPhotos } from './syncRecords'
@@ -41,12 +42,13 @@ export function syncRoutes({ app, api, database, syncRecords, now }: ServerParts
   api.post('/v1/map/sync/push', push, ({ params, user }) => {
     const operations = listOf(anyRecord, mostOperations + 1)(params.all.ops) ?? refuse('请求内容无法识别')
     if (operations.length > mostOperations) refuse('一次提交的内容过多')
+    const deviceId = text(params.all.deviceId)?.slice(0, 64)
     const answer = { applied: [] as object[], invalid: [] as object[], conflicts: [] as object[] }
     database.transaction(() => {
       syncRecords.forgetOldOperations(user.id)
       for (const operation of operations) {
         const opId = text(operation.opId) ?? ''
-        const applied = opId && apply(user.id, opId, operation)
+        const applied = opId && apply(user.id, opId, operation, deviceId)
         if (!applied) answer.invalid.push({ opId, reason: '内容不完整' })
         else if (applied === 'older') answer.conflicts.push({ opId, reason: '云端已有更新的版本' })
         else answer.applied.push({ opId, ...applied })
@@ -61,7 +63,7 @@ export function syncRoutes({ app, api, database, syncRecords, now }: ServerParts
     return ids.flatMap(id => syncRecords.pointsOf(user.id, id))
   })
 
-  function apply(userId: number, opId: string, operation: LooseRecord) {
+  function apply(userId: number, opId: string, operation: LooseRecord, deviceId?: string) {
     if (operation.entityType === 'track_point') {
       const part = trackPartOf(opId, operation)
       return part && syncRecords.applyPoints(userId, part)
@@ -75,7 +77,7 @@ export function syncRoutes({ app, api, database, syncRecords, now }: ServerParts
     const deletedAt = wholeNumber(payload.deletedAt) ?? (/delete$/.test(String(operation.opType)) ? now() : 0)
     const edits = readEditTimes(operation.edits)
     const knownAtDeletion = readEditTimes(operation.knownAtDeletion)
-    const pushed = { opId, entityType, localId, payload, deletedAt, edits, knownAtDeletion }
+    const pushed = { opId, entityType, localId, payload, deletedAt, edits, knownAtDeletion, deviceId }
     return syncRecords.apply(userId, pushed) ?? 'older'
   }
 
@@ -93,6 +95,17 @@ export function syncRoutes({ app, api, database, syncRecords, now }: ServerParts
       }),
     }
   }
+}
+
+/** Whether another of the user's phones has told anything that the asking one has yet to fetch. */
+export function isBehindCloud(
+  { database, syncRecords }: ServerParts,
+  userId: number,
+  params: Params,
+): boolean {
+  const deviceId = params.text('deviceId')
+  const change = changeIn(params.text('cursor'), serverName(database))
+  return deviceId !== undefined && syncRecords.hasNews(userId, change, deviceId)
 }
 
 /** After a restore the numbers of changes mean others than before, so the cursor bears the server's name. */

@@ -309,6 +309,22 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   expect(b.mapObjects.items).toHaveLength(1099)
 })
 
+test('after an hour in which the server’s clock was ahead, edits and deletions still reach the other phone', async () => {
+  await shared()
+  for (const name of ['m', 'n']) await a.mapObjects.add(marker(a, name))
+  wait(3_600_000)
+  for (const name of ['m', 'n']) await a.mapObjects.change(name, { title: 'ahead' })
+  await a.backup()
+  await b.pull()
+  wait(-3_600_000)
+  await b.mapObjects.change('m', { title: 'rock' })
+  await b.mapObjects.delete('n')
+  expect(await b.backup()).toBe('同步成功')
+  await a.pull()
+  for (const phone of [a, b]) expect(phone.mapObjects.live.map(({ title }) => title)).toEqual(['rock'])
+  wait(3_600_000)
+})
+
 test('what a pull still brings when its user signs out is shown to no guest, and is there when he is back', async () => {
   const { id } = await shared()
   for (const name of ['m', 'n']) await a.mapObjects.add(marker(a, name))
@@ -508,17 +524,6 @@ test('a start that proves wrong after a backup goes up once more', async () => {
   expect(await b.loadTrackPoints(id)).toEqual(points.slice(0, 3))
 })
 
-test('a track whose points were once counted twice is fetched once', async () => {
-  await shared()
-  const { session, points } = a.aTrack({ interval: 60_000 })
-  await a.keepTrack({ session: { ...session, pointCount: points.length + 3 }, points })
-  await a.backup()
-  await b.pull()
-  expect(await b.loadTrackPoints(session.id)).toEqual(points)
-  const { paths } = await backupOf(b)
-  expect(paths.filter(path => path.includes('points'))).toEqual([])
-})
-
 test('points that prove wrong while a backup sends them go up once more, and a deleted track goes without its points', async () => {
   await shared()
   const { session, points } = a.aTrack({ interval: 3000 })
@@ -569,4 +574,21 @@ test('with the documented calls alone they still end with the same, and nothing 
 }, () => {
   sayOnlyDocumented([a, b, c])
   return documented.play(seed => begin(seed, false))
+})
+
+test('a phone that has yet to fetch a note doesn’t overwrite it on a server that takes whole records', async () => {
+  sayOnlyDocumented([a, b, c])
+  await shared()
+  await a.mapObjects.add(marker(a, 'm', { title: 'rock' }))
+  await a.backup()
+  await b.pull()
+  wait(1000)
+  await a.mapObjects.change('m', { description: '退潮2小时后不能走' })
+  await a.backup()
+  wait(1000)
+  await b.mapObjects.change('m', { title: '暗礁' })
+  await b.backup()
+  await a.pull()
+  const both = { title: '暗礁', description: '退潮2小时后不能走' }
+  for (const phone of [a, b]) expect(phone.mapObjects.live).toMatchObject([both])
 })

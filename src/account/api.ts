@@ -6,6 +6,7 @@ import type { ApiResult } from '../net/errors'
 import { deployment, forOwnServer } from '../platform/deployment'
 import { logInfo } from '../platform/log'
 import type { CaptchaPass } from '../sdks/captcha'
+import type { Fields } from '../shared/signature'
 import { session } from '../store/session'
 
 export async function sendSmsCode(phone: string, pass: CaptchaPass, signal: AbortSignal) {
@@ -42,9 +43,9 @@ export const endLogin = (token: string) =>
   apiRequest('/v1/users/logout', { token }).catch(() => logInfo('退出登录未能告知服务器'))
 
 /** The user's own profile; a refusal leaves the login as it is. */
-export const fetchUserCenter = (signal?: AbortSignal): Promise<LooseRecord> =>
+export const fetchUserCenter = (signal?: AbortSignal, query: Fields = {}): Promise<LooseRecord> =>
   fetchData(
-    apiGet('/v2/users/center', {}, { signal, skipAuthCheck: true }),
+    apiGet('/v2/users/center', query, { signal, skipAuthCheck: true }),
     anyRecord,
     '获取个人信息失败，请稍后重试',
   )

@@ -28,6 +28,10 @@ const services: Record<string, Service> = {
     import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
   ),
   渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
+  async 未送达的表单(signal) {
+    const { sendLeftForms } = await import('./leftForms')
+    await sendLeftForms(signal)
+  },
   其他手机的渔获照片: forUser(() =>
     import('../catches/drafts/cardsElsewhere').then(file => file.followOtherCards),
   ),

@@ -94,12 +94,6 @@ export const listOrNone = <T>(reader: Reader<T>, most?: number): Reader<T[]> => 
   return value => read(value ?? [])
 }
 
-/** Whether lists and records lie in one another deeper than anything that the app reads. */
-export function isTooDeep(value: unknown, levels = 30): boolean {
-  if (typeof value !== 'object' || value === null) return false
-  return levels === 0 || Object.values(value).some(each => isTooDeep(each, levels - 1))
-}
-
 export function optional<T>(reader: Reader<T>): OptionalReader<T> {
   return Object.assign((value: unknown) => reader(value), { keys: reader.keys, optional: true as const })
 }

@@ -4,6 +4,7 @@ import { popups } from '../common/popups/toast'
 import { ImageHostException } from '../net/errors'
 import { uploadFile } from '../net/upload'
 import { pickImages } from '../platform/imagePicker'
+import { withStampComment } from '../shared/stampMark'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { writeRecords } from '../store/writeRecords'
@@ -43,6 +44,14 @@ test('a form takes each photo once, as many as it has room for, and skips a dama
   expect(popups.toast?.text).toBe('最多上传3张图片')
   await photos.add()
   expect(pickImages).toHaveBeenCalledOnce()
+})
+
+test('a photo that bears its place is known by its file, whatever that is called', async () => {
+  const stamped = withStampComment(new Blob(['\xff\xd8 a JPEG']))
+  vi.mocked(pickImages).mockResolvedValueOnce([new File([stamped], '1000012345.jpg'), photo('other')])
+  const photos = new AttachedPhotos(form)
+  await photos.add()
+  expect(photos.references.map(each => each.startsWith('local://watermark_'))).toEqual([true, false])
 })
 
 test('a photo that goes up while its record is edited keeps its address, and one taken off is forgotten', async () => {

@@ -1,7 +1,7 @@
 import { compareStructural, observableRef, reaction, when } from 'mobx'
 import { makeModel } from '../base/model'
 import { randomId } from '../base/randomId'
-import { listOf, optional, text, wholeNumber } from '../base/readers'
+import { type LooseRecord, listOf, optional, text, wholeNumber } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/OneAtATime'
@@ -12,9 +12,11 @@ import { whileWanted } from '../net/sendInTurn'
 import { logWarning } from '../platform/log'
 import type { RecordList } from '../store/RecordList'
 import { beginner } from '../store/recordOwner'
+import { session } from '../store/session'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
 import type { PhotoForm } from './choosePhotos'
+import { handedOver, whileUnderWay } from './handedOver'
 import { referenceTo } from './picture'
 import { type Owner, type OwnKind, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
@@ -35,16 +37,24 @@ export const draftFields = {
   updatedAt: optional(wholeNumber),
 }
 
+interface Sent {
+  /** Addresses of the photos. */
+  pictures: string[]
+  /** The same each time. */
+  draftId: string
+}
+
 /** How a form goes to the server. */
-interface Delivery {
+interface Delivery<F extends object> {
   /** What the user calls it, such as "评价": he may be elsewhere when he reads that it has failed. */
   name: string
   /** Told once the server has it. */
   done: string
   /** Told where a failure has no words of its own. */
   failed?: string
-  /** Gets the addresses of the photos. The signal ends what belongs to another account by then. */
-  post(pictures: string[], signal: AbortSignal): Promise<unknown>
+  /** All that is sent, but for the photos. The phone keeps it: an app that is ended sends it after its next start. */
+  form: F
+  post(form: F & Sent): Promise<unknown>
 }
 
 interface Words {
@@ -127,26 +137,43 @@ export class FormDraft<T extends Words> {
    * Sends what is written, whatever becomes of its page. The user is told wherever he is by then, and the form still
    * holds what has failed. Gives whether the server has it.
    */
-  async send(
+  async send<F extends object>(
     life: PageLife,
-    { name, done, failed = '提交失败，请稍后重试', post }: Delivery,
+    { name, done, failed = '提交失败，请稍后重试', form, post }: Delivery<F>,
   ): Promise<boolean> {
     if (!this.canSend) return false
     const isOwn = this.user.isHere
+    const { draftId } = this
+    const left = { id: draftId, at: uniqueMilliseconds(), list: this.drafts.name, formId: this.untouched.id }
     FormDraft.underWay.add(this)
     try {
       await this.sending.run(() =>
-        whileWanted(isOwn, new AbortController().signal, async signal => {
-          const pictures = await this.photos.upload(signal)
-          signal.throwIfAborted()
-          await post(pictures, signal)
-        }),
+        whileUnderWay(draftId, () =>
+          whileWanted(isOwn, new AbortController().signal, async signal => {
+            const { references: photos } = this.photos
+            const told = {
+              name,
+              done,
+              failed,
+              form: form as LooseRecord,
+              photos,
+              isGuests: !session.signedIn,
+            }
+            // On a full phone it goes out all the same, unless the app is ended.
+            await handedOver.put({ ...left, ...told }).catch(() => undefined)
+            const pictures = await this.photos.upload(signal)
+            signal.throwIfAborted()
+            await post({ ...form, pictures, draftId })
+          }),
+        ),
       )
       this.forget()
       this.tellSent()
       if (isOwn()) showToast(done)
     } catch (error) {
       const reason = errorText(error, failed)
+      // Else it goes on when its user is back.
+      if (isOwn()) await handedOver.remove(draftId).catch(() => undefined)
       if (isOwn()) showToast(life.open ? reason : `${name}未能提交：${reason}`)
     } finally {
       FormDraft.underWay.delete(this)
@@ -179,8 +206,12 @@ export class FormDraft<T extends Words> {
   /** Once it is saved, sent or given up. The form still shows what it did. */
   forget() {
     this.stopKeeping()
+    const { draftId } = this
     this.draftId = randomId()
-    this.store(this.remove)
+    this.store(write => {
+      this.remove(write)
+      write.remove(handedOver, draftId)
+    })
   }
 
   /** A part of the step that stores the record of the form, which gets the photos. `forget` it when that is done. */

@@ -6,6 +6,7 @@ interface Props {
   picture: Picture
   onClick: () => void
   label?: string
+  missing?: string
   children?: ReactNode
 }
 

@@ -9,6 +9,8 @@ interface Props {
   shown?: readonly string[]
   className?: string
   label?: string
+  /** As for a `PhotoTile`. */
+  missing?: string
   /** Lies over each of them. */
   children?: ReactNode
 }

@@ -1,4 +1,4 @@
-import { isTooDeep, type Reader, watchUnreadable } from '../base/readers'
+import { type Reader, watchUnreadable } from '../base/readers'
 import { logWarning } from '../platform/log'
 import { serverCode } from '../shared/serverCode'
 import { ApiAbortedException, ApiException, type ApiResult, failure, toApiException } from './errors'
@@ -11,12 +11,10 @@ export async function fetchData<T>(
   fallback: string,
 ): Promise<T> {
   const { data: sent, path = '' } = await succeeded(call, fallback)
-  const data = isTooDeep(sent)
-    ? undefined
-    : watchUnreadable(
-        () => reader(sent),
-        field => note(path, field),
-      )
+  const data = watchUnreadable(
+    () => reader(sent),
+    field => note(path, field),
+  )
   if (data === undefined) throw new ApiException(fallback, failure.unreadable)
   return data
 }

@@ -25,7 +25,7 @@ import { sendFiles } from './sendFiles'
 import { knowsServerTime } from './serverClock'
 import { type SignKey, SignKeys } from './signKey'
 
-type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck' | 'largestAnswer'>
+type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck' | 'patience'>
 
 export function apiGet(path: string, query?: Fields, options?: CallOptions): Promise<ApiResult> {
   return send({ ...options, method: 'GET', path, query })
@@ -119,7 +119,7 @@ async function exchange(call: Call, signKey?: SignKey): Promise<Reply> {
   const request = await requestOf(call, token, signKey)
   const reply = call.files
     ? await sendFiles(href, { body: call.files, headers: request.headers }, { signal: call.signal })
-    : await fetchReply(href, request, call.largestAnswer)
+    : await fetchReply(href, request, call.patience)
   return { ...reply, skipAuthCheck: call.skipAuthCheck ?? false }
 }
 

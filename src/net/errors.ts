@@ -32,12 +32,14 @@ export const failure = {
   timeout: -2,
   cancelled: -5,
   noConnection: -6,
-  tooLarge: -7,
   unreadable: -999,
 } as const
 
 /** The connection was lost, or never came about. */
 export const networkFailure = () => new ApiException('网络异常，请稍后重试', failure.noConnection)
+
+export const isOffline = (error: unknown) =>
+  error instanceof ApiException && error.code === failure.noConnection
 
 /** The server's own network, or the one that the phone is in, did not let the call through. */
 export const isUnreached = ({ code }: ApiException) =>

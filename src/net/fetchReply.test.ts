@@ -7,22 +7,19 @@ const reply = (body: BodyInit) => {
   vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(body))
   return fetchReply('https://ostrelle.example/', {})
 }
-/** Sends the same piece again and again. */
-const endless = (piece: Uint8Array, pause = 0) =>
-  new ReadableStream({
+
+test('an answer that stops, or was cut in half, becomes a failure that can be read', async () => {
+  await expect(reply('{"code":100,"data":[{"name":"厦')).rejects.toThrow('数据不完整，请重试')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  const stopping = new ReadableStream({
     pull: async controller => {
-      if (pause > 0) await new Promise(done => setTimeout(done, pause))
-      controller.enqueue(piece)
+      await new Promise(done => setTimeout(done, 40_000))
+      controller.enqueue(new Uint8Array(1))
     },
   })
-
-test('an answer without an end, or cut in half, becomes a failure that can be read', async () => {
-  await expect(reply('{"code":100,"data":[{"name":"厦')).rejects.toThrow('数据不完整，请重试')
-  await expect(reply(endless(new Uint8Array(1e6)))).rejects.toThrow('数据过多，无法显示')
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
-  const slow = expect(reply(endless(new Uint8Array(1), 20_000))).rejects.toThrow('响应超时')
-  await vi.advanceTimersByTimeAsync(45_000)
-  await slow
+  const late = expect(reply(stopping)).rejects.toThrow('响应超时')
+  await vi.advanceTimersByTimeAsync(40_000)
+  await late
 })
 
 test('a server that says nothing is given up, also where the way to it heeds no signal', async () => {

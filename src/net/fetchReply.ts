@@ -1,5 +1,4 @@
 import { whileItHasApp } from '../platform/oneWindow'
-import { asksByPhone } from '../platform/phoneNetwork'
 import { ApiException, ApiTimeoutException, failure, networkFailure } from './errors'
 import { learnServerTime } from './serverClock'
 import { unlessAborted } from './unlessAborted'
@@ -10,15 +9,8 @@ export const longestSilence = 30_000
 /** Bytes each millisecond in which a weak line takes what the phone sends. */
 export const slowestLine = 5
 
-/** An answer is given up when it takes longer than this, brings less than a byte each millisecond, or is larger. */
-const longestAnswer = 120_000
-const largestAnswer = 8 * 1024 * 1024
-/** Bytes each millisecond, for what may be larger still: a track of days takes minutes on a weak line. */
-const slowestAnswer = 200
-const longestFor = (largest: number) => Math.max(longestAnswer, largest / slowestAnswer)
-
-/** One exchange with a server. `largest` is for answers that may be longer than usual. */
-export async function fetchReply(url: string, request: RequestInit, largest = largestAnswer) {
+/** One exchange with a server, which may be silent for so many milliseconds before it answers. */
+export async function fetchReply(url: string, request: RequestInit, patience = longestSilence) {
   await whileItHasApp()
   const limit = new AbortController()
   const signal = request.signal ? AbortSignal.any([request.signal, limit.signal]) : limit.signal
@@ -26,29 +18,18 @@ export async function fetchReply(url: string, request: RequestInit, largest = la
   const asked = performance.now()
   // On a phone the request itself goes on.
   const answer = unlessAborted(signal, fetch(url, { cache: 'no-store', ...request, signal }))
-  const comesWhole = asksByPhone && request.method === 'POST'
-  const silence = comesWhole && largest > largestAnswer ? longestFor(largest) : longestSilence
-  const patience = silence + (typeof request.body === 'string' ? request.body.length / slowestLine : 0)
-  const response = await within(limit, '连接超时', answer, patience)
+  const sending = typeof request.body === 'string' ? request.body.length / slowestLine : 0
+  const response = await within(limit, '连接超时', answer, patience + sending)
   learnServerTime(response.headers.get('date'), performance.now() - asked)
-  return { status: response.status, body: decoded(await readText(response, limit, largest)) }
+  return { status: response.status, body: decoded(await readText(response, limit)) }
 }
 
-async function readText(response: Response, limit: AbortController, largest: number): Promise<string> {
-  const reader = response.body?.getReader()
+async function readText({ body }: Response, limit: AbortController): Promise<string> {
   const decoder = new TextDecoder()
-  const begun = performance.now()
-  const latest = (size: number) => begun + Math.min(longestSilence + size, longestFor(largest))
   let text = ''
-  for (let size = 0; reader; ) {
-    const timeLeft = Math.min(longestSilence, latest(size) - performance.now())
-    const { done, value } = await within(limit, '响应超时', reader.read(), timeLeft)
+  for (const reader = body?.getReader(); reader; ) {
+    const { done, value } = await within(limit, '响应超时', reader.read(), longestSilence)
     if (done) break
-    size += value.length
-    if (size > largest) {
-      limit.abort()
-      throw new ApiException('数据过多，无法显示', failure.tooLarge)
-    }
     text += decoder.decode(value, { stream: true })
   }
   return text + decoder.decode()

@@ -31,8 +31,8 @@ export interface Call {
   needSign?: boolean
   /** A refusal of this call never ends the login. */
   skipAuthCheck?: boolean
-  /** Bytes that the answer may have, where the usual 8 MB are too few. */
-  largestAnswer?: number
+  /** Milliseconds for which the server may be silent, where the usual 30 seconds are too few. */
+  patience?: number
 }
 
 const formType = 'application/x-www-form-urlencoded'

@@ -60,10 +60,13 @@ export function noteLocationFault(fault: { code: unknown }) {
   return isRefused
 }
 
+const toldByBrowser = async () =>
+  (await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined))?.state ?? 'prompt'
+
 const locationInBrowser: Facility = {
   async status() {
-    const told = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined)
-    if (told && told.state !== 'prompt') return statusOf(told.state)
+    const told = await toldByBrowser()
+    if (told !== 'prompt') return statusOf(told)
     return (await Preferences.get({ key: yesKey })).value ? 'granted' : 'denied'
   },
   /** It asks when a position is wanted. */
@@ -73,7 +76,8 @@ const locationInBrowser: Facility = {
     )
     // Other faults come only after he has allowed it.
     if (fault && noteLocationFault(fault)) return this.status()
-    await Preferences.set({ key: yesKey, value: 'true' })
+    // Whoever has allowed it only once is asked by others again.
+    if ((await toldByBrowser()) === 'prompt') await Preferences.set({ key: yesKey, value: 'true' })
     return 'granted'
   },
 }

@@ -1,9 +1,15 @@
-import { type LooseRecord, text } from '../base/readers'
+import { anyRecord, type LooseRecord, text } from '../base/readers'
 import { logError } from '../platform/log'
 import { OwnedRecords, type RecordForm } from './OwnedRecords'
 import { guestNow, recordOwner } from './recordOwner'
 import { keyOf, onMovedRows } from './recordRows'
 import { writeRecords } from './writeRecords'
+
+const lists = new Map<string, RecordList<object>>()
+
+/** For who knows no more than its stored name. */
+export const listNamed = (name: string): RecordList<object> =>
+  lists.get(name) ?? new RecordList<object>(name, { read: anyRecord })
 
 /**
  * A list of the user's own records, each a row in the phone's database. Every account has its own; what was made before
@@ -24,6 +30,7 @@ export class RecordList<T extends object> {
     }: Pick<RecordForm<T>, 'read'> & Partial<RecordForm<T>>,
   ) {
     this.form = { id, read, write }
+    lists.set(name, this as unknown as RecordList<object>)
     onMovedRows(news => {
       for (const { name: moved, id } of news)
         this.accounts.get(keyOf(moved).join())?.refresh(String(id[0])).catch(this.notRead)

@@ -1,21 +1,22 @@
 import { randomId } from '../base/randomId'
 import { preferences } from './preferences'
-import { readSecret, writeSecret } from './secrets'
+import { openSecret, writeSecret } from './secrets'
 
 const secret = 'sync_device_id'
 
 let known: string | undefined
+let isKept = false
 
 /**
  * Tells the user's phones apart; chosen once and then kept. It lies among the secrets, whose key never leaves the phone:
- * one that was set up from another gets an id of its own, and leaves that one's running track alone.
+ * one that was set up from another gets an id of its own, and leaves that one's running track alone. Where it can't be
+ * read, the next call tries again: a new one would make a stranger of this phone.
  */
 export async function readDeviceId() {
-  const kept = await readSecret(secret)
-  known = kept || choose()
-  if (!kept) await writeSecret(secret, known)
+  const kept = isKept ? known : await openSecret(secret)
+  if (kept === undefined) return
+  known = kept || deviceId()
+  isKept = kept !== '' || (await writeSecret(secret, known))
 }
 
-const choose = () => preferences.pushClientId.get() ?? randomId()
-
-export const deviceId = () => (known ??= choose())
+export const deviceId = () => (known ??= preferences.pushClientId.get() ?? randomId())

@@ -104,7 +104,7 @@ export function beGuest({ signedOut = false } = {}) {
   if (signedOut) for (const run of partings) run()
   void owners.set({
     ...known,
-    guest: { owner: signedOut ? `guest ${since}` : recordOwner(), since, signedOut },
+    guest: { owner: signedOut ? ofGuest + since : recordOwner(), since, signedOut },
   })
 }
 
@@ -157,6 +157,10 @@ export function recordOwner(): string {
 export const accountOf = (owner: string): string => owner || (owners.get()?.first ?? '')
 
 export const ownerOf = (userId: string): string => nameOf(owners.get()?.first, userId)
+
+/** Begins the owners of what guests make after somebody has signed out, until it goes to whoever signs in next. */
+const ofGuest = 'guest '
+export const isGuestsOwn = (owner: string) => owner.startsWith(ofGuest)
 
 const nameOf = (first?: string, last = '') => (first === last ? '' : last)
 

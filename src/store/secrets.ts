@@ -17,15 +17,18 @@ export function keepSecretsIn(other: SecretStorage) {
   storage = other
 }
 
-/** Empty when there is none, or when the phone cannot open it. */
-export async function readSecret(name: SecretName): Promise<string> {
+/** Empty when there is none, and missing when the phone cannot open it now. */
+export async function openSecret(name: SecretName): Promise<string | undefined> {
   try {
     return (await storage.getItem(name)) ?? ''
   } catch (error) {
     logError('读取安全存储失败', error)
-    return ''
+    return undefined
   }
 }
+
+/** The same for what can be had anew. */
+export const readSecret = async (name: SecretName): Promise<string> => (await openSecret(name)) ?? ''
 
 const writes = new WriteQueue('写入安全存储失败')
 

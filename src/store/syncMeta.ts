@@ -33,6 +33,8 @@ const fields = {
   dirtyFields: orElse(listOf(anyText), []),
   /** By these phone and server merge what they know of the record. */
   edits: orElse(readEditTimes, {}),
+  /** Those of the server's version on which the unsent changes are based. */
+  baseEdits: orElse(readEditTimes, {}),
   /** Missing unless the record was deleted and came back, or two phones have deleted it. */
   knownAtDeletion: optional(readEditTimes),
 }
@@ -77,6 +79,7 @@ export function changedHere(
     opSeq: opSeq + 1,
     deviceId: others.deviceId || deviceId(),
     dirtyFields: [...new Set([...dirtyFields, ...changed])],
+    baseEdits: others.syncState === 'synced' ? edits : others.baseEdits,
     // Of a new record nothing has been changed yet.
     edits: before ? { ...edits, ...Object.fromEntries(changes) } : edits,
   }

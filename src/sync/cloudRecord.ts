@@ -48,5 +48,6 @@ export function syncedMeta(id: string, change: LooseRecord, payload: LooseRecord
     deviceId: text(meta?.deviceId) ?? here?.deviceId ?? deviceId(),
     dirtyFields: [],
     edits: {},
+    baseEdits: {},
   }
 }

@@ -72,10 +72,13 @@ export function mergedByFields<Kind extends SyncKind, T extends SyncedRecord & W
     const known = withMeta(photos.withThoseOf(here, read), { edits, knownAtDeletion })
     if (!here || dirtyFields.length === 0) return photos.withMissingUnsent(known)
     const { version, baseVersion } = told.syncMeta
-    const unsent = { ...here.syncMeta, version, baseVersion, dirtyFields, edits, knownAtDeletion }
+    const unsent = { ...here.syncMeta, version, baseVersion, baseEdits: cloud.edits, dirtyFields }
     // Nobody has had this state yet, and some servers tell those of a folder apart by `updatedAt`.
     const updatedAt = known.updatedAt + 1
-    const pending = withMeta({ ...known, updatedAt }, { ...unsent, syncState: 'pending' })
+    const pending = withMeta(
+      { ...known, updatedAt },
+      { ...unsent, edits, knownAtDeletion, syncState: 'pending' },
+    )
     return withMeta(pending, { opId: newOperationId(list.opType(pending)) })
   }
 
@@ -125,8 +128,13 @@ export function mergedByFields<Kind extends SyncKind, T extends SyncedRecord & W
   }
 }
 
-/** By now the phone knows the server's time, which it may not have when the user made the edits. */
+/**
+ * By now the phone knows the server's time, which it may not have when the user made the edits. The version on which they
+ * are based may itself be from a server whose clock was ahead, and stays the earlier one.
+ */
 const isAhead = ({ syncMeta }: SyncedRecord) =>
   Object.values(syncMeta.edits).some(time => time > editClock.now())
 const notAhead = <T extends SyncedRecord>(record: T) =>
-  withMeta(record, { edits: notAfter(Math.floor(editClock.now()), record.syncMeta.edits) })
+  withMeta(record, {
+    edits: notAfter(Math.floor(editClock.now()), record.syncMeta.edits, record.syncMeta.baseEdits),
+  })

@@ -1,5 +1,7 @@
 import { type LooseRecord, text } from '../base/readers'
-import type { RecordWrite } from '../store/writeRecords'
+import { forOwnServer } from '../platform/deployment'
+import { deviceId } from '../store/deviceId'
+import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import type { SyncedKind } from './SyncedKind'
 import type { SyncRun } from './SyncRun'
 import { requestPullPage } from './syncApi'
@@ -7,8 +9,16 @@ import { noteOf, putNote } from './syncNotes'
 
 const cursorName = 'mapSyncCursorV1'
 const serverName = 'mapSyncServer'
-/** Noted while the server still has changes that this phone hasn't got. */
+/** Noted while the server still has changes that this phone hasn't got: "yes" once some of them have come. */
 export const moreThere = 'mapSyncMoreThere'
+
+/** How far this phone has come, for our own server, which says whether another phone has told anything since. */
+export const stateOfPull = () => forOwnServer({ cursor: noteOf(cursorName), deviceId: deviceId() })
+
+export const noteNews = () =>
+  writeRecords(write => {
+    if (noteOf(moreThere) === undefined) putNote(write, moreThere, 'news')
+  })
 const kindsName = 'mapSyncKinds'
 
 /** Takes over what has changed on the server, page after page, and remembers with each page how far it has come. */

@@ -43,7 +43,7 @@ export function recordEntry<T extends SyncedRecord, Kind extends SyncKind>(
 /** In the documented form. */
 function payloadOf(kind: SyncKind, { remoteId, syncMeta, ...payload }: LooseRecord): LooseRecord {
   if (isPlain(kind)) return payload
-  const { edits: _, knownAtDeletion: __, ...meta } = syncMeta as LooseRecord
+  const { edits: _, baseEdits: __, knownAtDeletion: ___, ...meta } = syncMeta as LooseRecord
   return { ...payload, remoteId, syncMeta: meta }
 }
 
@@ -57,6 +57,7 @@ function acknowledged<T extends SyncedRecord>(record: T, sent: T, answer: Partia
     syncState: dirtyFields.length > 0 ? 'pending' : 'synced',
     version,
     baseVersion: version,
+    baseEdits: sent.syncMeta.edits,
     lastSyncedAt: answer.updatedAtServer ?? Date.now(),
     dirtyFields,
   })

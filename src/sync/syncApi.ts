@@ -17,7 +17,9 @@ import { uniqueMicroseconds } from '../base/uniqueTime'
 import { answer } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
+import { longestSilence } from '../net/fetchReply'
 import { logInfo } from '../platform/log'
+import { asksByPhone } from '../platform/phoneNetwork'
 import { serverCode } from '../shared/serverCode'
 import type { PayloadKey, SyncKind } from '../shared/syncKinds'
 import { deviceId } from '../store/deviceId'
@@ -82,18 +84,17 @@ export async function requestPush(ops: PushOperation[], signal: AbortSignal, rou
   return readVerdict(anyRecord(result.data) ?? {})!
 }
 
-/** Bytes. Each of 500 objects may be a long line. */
-const largestAnswer = 64 * 1024 * 1024
-const largestPoint = 1000
-
 /** The next changes after those that the cursor stands for; without one, all from the first. */
 export async function requestPullPage(cursor: string | undefined, signal: AbortSignal, round: number) {
   const query = { limit: 500, ...(cursor && { cursor }) }
-  const result = await answer(apiGet('/v1/map/sync/pull', query, { signal, largestAnswer }))
+  const result = await answer(apiGet('/v1/map/sync/pull', query, { signal }))
   logAnswer(`action=pull_delta | round=${round} | cursor=${cursor ?? ''} | limit=500`, result)
   expectDone(isDone(result), result)
   return readPage(anyRecord(result.data) ?? {})!
 }
+
+/** Milliseconds that a weak line takes for a point. A phone gets them all in one piece, and hears nothing before. */
+const perPoint = asksByPhone ? 20 : 0
 
 /** The stored points of these tracks, as the server has them. A track comes whole, though it has lasted for days. */
 export async function fetchTrackPoints(
@@ -101,8 +102,8 @@ export async function fetchTrackPoints(
   signal: AbortSignal,
 ): Promise<unknown[]> {
   const form = { sessionIds: tracks.map(({ id }) => id).join(',') }
-  const most = tracks.reduce((bytes, { pointCount }) => bytes + pointCount * largestPoint, largestAnswer)
-  const result = await answer(apiRequest('/v1/map/track/points', form, { signal, largestAnswer: most }))
+  const patience = tracks.reduce((sum, { pointCount }) => sum + pointCount * perPoint, longestSilence)
+  const result = await answer(apiRequest('/v1/map/track/points', form, { signal, patience }))
   expectDone(isSuccess(result), result)
   const lists = [
     result.data,

@@ -63,7 +63,7 @@ test.each([
 })
 
 const wayTo = (lat: string, lng: string) =>
-  `https://uri.amap.com/navigation?to=${lng},${lat},${encodeURIComponent('近海')}&mode=car&coordinate=gaode&callnative=1&src=vorne_map`
+  expect.stringContaining(`//uri.amap.com/navigation?to=${lng},${lat},${encodeURIComponent('近海')}&`)
 
 test.each([
   ['call', { phone: '0592-1' }, false, { opened: 'tel:0592-1' }],
@@ -201,8 +201,8 @@ test.each([
     const place = open(placeType, { reviewType })
     await vi.waitFor(() => expect(typesAskedFor('/v1/water/commentPage')).toEqual([types.some]))
     new ReviewsModel(new PageLife(), place.reviewed, 'all')
-    const review = { rating: 5, content: '水很清', photos: [], draftId: 'a' }
-    await saveReview(reviewSubject(place.reviewed, 'write'), review)
+    const review = { rating: 5, content: '水很清', pictures: [], draftId: 'a' }
+    await saveReview({ ...reviewSubject(place.reviewed, 'write'), ...review })
     expect(typesAskedFor('/v1/water/commentData')).toEqual([types.some, types.all])
     expect(typesAskedFor('/v1/water/saveComment')).toEqual([types.written])
   },

@@ -8,7 +8,7 @@ import { countThingsOf, thingsText } from '../../objects/ownThings'
 import { logWarning } from '../../platform/log'
 import { loginOf } from '../../store/formerLogins'
 import { preference } from '../../store/preferences'
-import { accountOf, goneAccounts, recordOwner } from '../../store/recordOwner'
+import { accountOf, goneAccounts, isGuestsOwn, recordOwner } from '../../store/recordOwner'
 import { ownersHere } from '../../store/recordRows'
 import { session } from '../../store/session'
 import { fetchGoneAccounts } from '../api'
@@ -51,6 +51,7 @@ export async function offerTo(userId: string) {
 async function orphans(userId: string): Promise<string[]> {
   const login = loginOf(userId)
   const others = (await ownersHere()).filter(owner => {
+    if (isGuestsOwn(owner)) return false
     const account = accountOf(owner)
     const isSettled = owner === recordOwner() || [...strangers.get(), ...goneAccounts()].includes(account)
     return !isSettled && (loginOf(account) ?? login) === login

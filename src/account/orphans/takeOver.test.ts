@@ -1,7 +1,8 @@
 import { bytesOf } from '../../media/uploads/bytes.testing'
 import 'fake-indexeddb/auto'
 import { beforeAll, expect, test } from 'vitest'
-import { addPhoto, fileOfPhoto } from '../../media/uploads/waitingPhotos'
+import { referenceTo } from '../../media/picture'
+import { addPhoto, fileOfPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { readMapObject } from '../../objects/mapObject'
 import { mapObjects } from '../../objects/mapObjectStore'
 import { ensureDefaultFolders, mapFolders } from '../../store/folderStore'
@@ -17,11 +18,15 @@ import { takeOver } from './takeOver'
 beforeAll(() => openPreferences(memoryStorage()))
 
 const marker = (id: string, title: string) => ({ ...readMapObject({ id })!, title })
+const address = '/files/rock.jpg'
 /** As after a backup. */
 const backUp = async () => {
+  const photo = waitingPhotos.get('photo')!
+  await waitingPhotos.put({ ...photo, address, sent: { as: address, at: 1 } })
   for (const each of mapObjects.items)
     await mapObjects.put({
       ...each,
+      attachments: each.id === 'rock' ? [address] : [],
       remoteId: '7',
       syncMeta: { ...each.syncMeta, syncState: 'synced', baseVersion: 3 },
     })
@@ -45,9 +50,13 @@ test('what is taken over from another account is all there, and unknown to the s
   await mapObjects.add(marker('pier', '新码头'))
   await takeOver(former)
   await expect.poll(() => mapObjects.live.map(({ title }) => title).sort()).toEqual(['新码头', '蚝石'])
-  const { remoteId, syncMeta } = mapObjects.get('rock')!
+  const { remoteId, syncMeta, attachments } = mapObjects.get('rock')!
   expect([remoteId, syncMeta.syncState, syncMeta.baseVersion]).toEqual([undefined, 'pending', undefined])
   expect(await (await fileOfPhoto('photo'))!.text()).toBe('rock')
+  await waitingPhotos.load()
+  const { sent, address: kept } = waitingPhotos.get('photo')!
+  // The address goes with the account that has vanished.
+  expect([attachments, sent, kept]).toEqual([[referenceTo('photo')], undefined, undefined])
   await expect.poll(() => listTracks().map(({ id }) => id)).toEqual([track.session.id])
   expect(await loadTrackPoints(track.session.id)).toEqual(track.points)
   await Promise.all([syncNotes.load(), mapFolders.load()])

@@ -14,6 +14,8 @@ interface Props {
   label?: string
   /** Stands along the lower edge. */
   caption?: ReactNode
+  /** Says why a photo that doesn't come may be missing. */
+  missing?: string
   /** What a held finger does. */
   onHeld?: () => void
   /** Lies over the photo. */
@@ -24,7 +26,7 @@ const recently = 3 * 24 * 3600
 
 /** A square photo of a grid. */
 export function PhotoTile(props: Props) {
-  const { address, onClick, takenAt, label = '查看图片', caption, onHeld, children } = props
+  const { address, onClick, takenAt, label = '查看图片', caption, missing, onHeld, children } = props
   const recent = takenAt !== undefined && trueNow() / 1000 - takenAt <= recently
   return (
     <button
@@ -34,7 +36,7 @@ export function PhotoTile(props: Props) {
       onClick={onClick}
       {...(onHeld && onHold(onHeld))}
     >
-      <Photo address={imageUrl500(address)} />
+      <Photo address={imageUrl500(address)} missing={missing} />
       {recent && <span className={styles.recent}>近3天内</span>}
       {caption && <span className={styles.caption}>{caption}</span>}
       {children}
@@ -43,7 +45,7 @@ export function PhotoTile(props: Props) {
 }
 
 /** Fills its box with a picture, or with a sign that there is none to see. */
-export const Photo = ({ address, alt }: { address: string; alt?: string }) => (
+export const Photo = ({ address, alt, missing }: { address: string; alt?: string; missing?: string }) => (
   <PictureOr
     className={styles.photo}
     address={address}
@@ -52,6 +54,7 @@ export const Photo = ({ address, alt }: { address: string; alt?: string }) => (
     fallback={
       <span className={styles.failed}>
         <ImageIcon strokeWidth={1.4} />
+        {missing}
       </span>
     }
   />

@@ -62,7 +62,8 @@ export class TicketComposer {
     const isSent = await draft.send(life, {
       name: pid === '0' ? '工单' : '回复',
       done,
-      post: pictures => saveTicket({ pid, content, pictures, systemInfo, draftId: draft.draftId }),
+      form: { pid, content, systemInfo },
+      post: saveTicket,
     })
     if (isSent) draft.clear()
     return isSent

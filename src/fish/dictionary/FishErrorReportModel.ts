@@ -40,12 +40,12 @@ export class FishErrorReportModel {
   async submit() {
     const { note, life, draft } = this
     if (note.trim() === '') return showToast('请输入具体错误内容')
-    const fields = { title: '鱼种报错', note, sid: draft.words.id, options: 1 }
     await draft.send(life, {
       name: '报错',
       done: '提交成功',
       failed: '提交失败',
-      post: () => sendReport({ type: 5, ...fields, draftId: draft.draftId }),
+      form: { type: 5, title: '鱼种报错', note, sid: draft.words.id, options: 1 } as const,
+      post: sendReport,
     })
   }
 }

@@ -109,16 +109,18 @@ test('a photo that its form hands over while it goes up belongs to the new recor
 })
 
 test('a full phone lets go of photos that the server has before it loses a change', async () => {
-  const [sent, waiting] = ['sent', 'waiting']
-  for (const id of [sent, waiting])
+  const [sent, lost, waiting] = ['sent', 'lost by the server', 'waiting']
+  for (const id of [sent, lost, waiting])
     await writeRecords(write => void addPhoto(write, bytesOf(id), { id, kind: 'map_object', recordId: 'm' }))
-  await waitingPhotos.put({ ...waitingPhotos.get(sent)!, sent: { as: '/files/a.jpg', at: 1 } })
+  const as = '/files/a.jpg'
+  await waitingPhotos.put({ ...waitingPhotos.get(sent)!, address: as, sent: { as, at: 1 } })
+  await waitingPhotos.put({ ...waitingPhotos.get(lost)!, sent: { as, at: 1 } })
   const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
     throw new DOMException('', 'QuotaExceededError')
   })
   await add('new')
   full.mockRestore()
-  expect(photosOf('map_object', 'm').map(({ id }) => id)).toEqual([waiting])
+  expect(photosOf('map_object', 'm').map(({ id }) => id)).toEqual([lost, waiting])
   expect(await fileOfPhoto(sent)).toBeUndefined()
   expect(photosOf('catch', '7')).not.toEqual([])
 })

@@ -1,5 +1,5 @@
 import { hourMs } from '../../base/chinaTime'
-import { absoluteImageUrl, imageUrl500 } from '../../common/imageUrl'
+import { absoluteImageUrl } from '../../common/imageUrl'
 import { ApiException, ImageHostException } from '../../net/errors'
 import { GrowingPause } from '../../net/GrowingPause'
 import { nextChance } from '../../net/keepTrying'
@@ -7,9 +7,9 @@ import type { SendOptions } from '../../net/sendFiles'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { uploadFile } from '../../net/upload'
 import { requestErrorMessage } from '../../net/userTexts'
-import { fetchByBrowser } from '../../platform/phoneNetwork'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
+import { loadSmall } from '../loadSmall'
 import { uploadProgress } from './uploadProgress'
 import { fileOfPhoto, type OwnKind, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
 
@@ -83,7 +83,8 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
   unnoted.set(id, address)
   await note(photo, { address, refusal: undefined })
   unnoted.delete(id)
-  seeAgain(address)
+  // So that the browser has it when there is no network.
+  loadSmall(address).catch(() => undefined)
   return address
 }
 
@@ -115,11 +116,6 @@ const isThere = (address: string, signal: AbortSignal) =>
 /** Meanwhile a form may have handed the photo over, its record have been deleted, or another account have signed in. */
 const note = ({ id }: WaitingPhoto, news: Pick<WaitingPhoto, 'address' | 'refusal'>) =>
   writeRecords(write => write.update(waitingPhotos, id, present => ({ ...present, ...news })))
-
-/** Loads the size that forms and lists show, so that the browser has it when there is no network. */
-function seeAgain(address: string) {
-  fetchByBrowser(imageUrl500(absoluteImageUrl(address)), { mode: 'no-cors' }).catch(() => undefined)
-}
 
 /** What the host or the phone says of the failure; a status code tells the user nothing. */
 function toldBy(error: unknown): unknown {

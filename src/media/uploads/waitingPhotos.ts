@@ -77,7 +77,8 @@ export function removePhoto(write: RecordWrite, id: string) {
 
 whenPhoneIsFull(async () => {
   await waitingPhotos.load()
-  const spare = waitingPhotos.items.filter(({ sent }) => sent)
+  // Without an address it goes up again, as the server was put back and may have lost it.
+  const spare = waitingPhotos.items.filter(({ sent, address }) => sent && address)
   await writeRecords(write => {
     for (const { id } of spare) removePhoto(write, id)
   })

@@ -51,7 +51,7 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
         title={marker.title.trim() || '未命名标记'}
         subtitle={markerAddress(marker) ?? '位置点'}
       />
-      <Thumbnails photos={marker.attachments} />
+      <Thumbnails photos={marker.attachments} missing="联网后显示" />
       {marker.description && <p className={styles.description}>{marker.description}</p>}
       <PlaceChips>
         <SystemChip />

@@ -30,18 +30,26 @@ export const CloudButtons = observer(() => (
   </>
 ))
 
-/** For a user with a new phone, who may miss what he had on the old one, until all of it has come. */
+const hints = {
+  half: ['云端的内容还没有取完，可以', '继续取回'],
+  news: ['其他手机有新的修改，可以', '从云端取回'],
+  new: ['换过手机？以前的标记、测量和轨迹可以', '从云端取回'],
+}
+
+/** For a user with another phone, or a new one, who may miss what he has there, until all of it has come. */
 export const CloudHint = observer(() => {
-  const isHalf = noteOf(moreThere) !== undefined
+  const more = noteOf(moreThere)
   if (!session.signedIn || cloudSync.busy || !syncNotes.loaded) return null
   if (session.isNew && ownLists.every(({ loaded, live }) => loaded && live.length === 0))
     return <NewAccountHint />
-  if (!isHalf && noteOf(lastSyncedAt) !== undefined) return null
+  const isKnown = noteOf(lastSyncedAt) !== undefined
+  if (!more && isKnown) return null
+  const [told, fetch] = more === 'yes' ? hints.half : isKnown ? hints.news : hints.new
   return (
     <p className={styles.hint}>
-      {isHalf ? '云端的内容还没有取完，可以' : '换过手机？以前的标记、测量和轨迹可以'}
+      {told}
       <button type="button" className={styles.fetch} onClick={cloudSync.pullFromCloud}>
-        {isHalf ? '继续取回' : '从云端取回'}
+        {fetch}
       </button>
     </p>
   )

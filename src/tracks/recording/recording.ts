@@ -10,6 +10,7 @@ import { shareMove } from '../../location/shareLocation'
 import { pageStack } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
+import { readDeviceId } from '../../store/deviceId'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
@@ -110,7 +111,8 @@ class Recording {
       this.isWanted = true
       const notes = await prepareRecording(() => this.isWanted)
       if (!notes || !this.isWanted || (await this.restore())) return
-      await ensureDefaultFolders()
+      // By its id the phone knows its own track again after a restart.
+      await Promise.all([ensureDefaultFolders(), readDeviceId()])
       if (!this.isWanted) return
       this.clock.begin()
       runInAction(() => {
@@ -225,7 +227,7 @@ class Recording {
 
   /** Goes on with what was being recorded when the app was ended. */
   async restoreTracks(signal: AbortSignal) {
-    await loadTracks()
+    await Promise.all([loadTracks(), readDeviceId()])
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
       await this.restore()

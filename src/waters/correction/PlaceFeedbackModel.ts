@@ -91,7 +91,8 @@ export class PlaceFeedbackModel {
     await this.draft.send(this.life, {
       name: '反馈',
       done: '提交成功，感谢您的反馈！',
-      post: this.post,
+      form: this.report,
+      post: sendReport,
     })
   }
 
@@ -101,12 +102,12 @@ export class PlaceFeedbackModel {
     )
   }
 
-  private post(pictures: string[]) {
-    const { place, description, draft } = this
+  private get report() {
+    const { place, description } = this
     const { label, fields, attached } = this.type
     const [attach = '', attach1 = '', attach2 = ''] =
       attached?.(this.told) ?? fields.map(({ key }) => this.told(key))
-    return sendReport({
+    return {
       type: 7,
       sid: place.id,
       subType: place.reviewType,
@@ -116,8 +117,6 @@ export class PlaceFeedbackModel {
       attach,
       attach1,
       attach2,
-      pictures,
-      draftId: draft.draftId,
-    })
+    } as const
   }
 }

@@ -83,8 +83,8 @@ export class ReviewComposerModel {
       name: '评价',
       done: '评价成功',
       failed: '提交失败，请重试',
-      post: photos =>
-        saveReview(reviewSubject(place, 'write'), { rating, content, photos, draftId: draft.draftId }),
+      form: { ...reviewSubject(place, 'write'), rating, content },
+      post: saveReview,
     })
     if (isSent) reviewChanges.add()
   }

@@ -48,15 +48,15 @@ export const switchUseful = (commentId: string, wanted: boolean) => {
 /** Marks a review as useful; the mark cannot be taken back. */
 export const setUseful = (id: string) => fetchDone(apiGet('/v1/water/setPraiseComment', { id }), '点赞失败')
 
-interface ReviewForm {
+interface ReviewForm extends ReviewSubject {
   /** Whole stars, 1 to 5. */
   rating: number
   content: string
-  photos: string[]
+  pictures: string[]
   draftId: string
 }
 
-export const saveReview = ({ type, id }: ReviewSubject, { photos, draftId, ...words }: ReviewForm) => {
-  const form = { id, type, ...words, picList: photos.join(','), ...forOwnServer({ draftId }) }
+export const saveReview = ({ pictures, draftId, ...words }: ReviewForm) => {
+  const form = { ...words, picList: pictures.join(','), ...forOwnServer({ draftId }) }
   return fetchDone(apiRequest('/v1/water/saveComment', form), '提交失败')
 }
