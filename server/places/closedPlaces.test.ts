@@ -111,8 +111,13 @@ test('nothing that is told of a closed place invites anybody to fish there', asy
   expect(neighbours).not.toContainEqual(expect.objectContaining({ id: String(below) }))
 
   const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
-  const index = await server.guest.post('/v1/map/indexData', { lat, lon, fishId: '301', fishingType: 'h' })
-  expect(index).toMatchObject({ code: 404, msg: '此处禁钓，请到附近开放的水域垂钓' })
+  const indexOf = (at: object, fishId: string, fishingType: string) =>
+    server.guest.post('/v1/map/indexData', { ...at, fishId, fishingType })
+  const closed = { code: 404, msg: '此处禁钓，请到附近开放的水域垂钓' }
+  expect(await indexOf({ lat, lon }, '301', 'h')).toMatchObject(closed)
+  const lake = { lat: 24.477, lon: 118.0945 }
+  expect(await indexOf(lake, '101', 't')).toMatchObject(closed)
+  expect(await indexOf(lake, '301', 'h')).toMatchObject({ code: 100, data: { coast: expect.any(String) } })
 
   const gauge = server.places.ofKind(placeKind.levelStation).find(({ name }) => name === '石兜水库水位站')!
   const { data: level } = await server.guest.post('/v1/greatWater/detail', { code: gauge.id, dayType: 7 })
