@@ -1,7 +1,6 @@
 import { observableRef } from 'mobx'
-import { asOnDay, type BanZone, type BanZoneFeature, banZoneFromProperties } from '../../banZones/banZone'
+import { type BanZone, type BanZoneFeature, banZoneFromProperties } from '../../banZones/banZone'
 import { closedWaters } from '../../banZones/closedWaters'
-import { dayOf } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { showToast } from '../../common/popups/toast'
@@ -9,7 +8,6 @@ import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
-import { trueNow } from '../../net/serverClock'
 import { banZoneLayers, banZonePicture } from './banZoneLayers'
 
 const leastZoom = 6
@@ -23,16 +21,13 @@ export class BanZoneOverlay implements MapOverlay {
   /** Where the user has tapped it. */
   tappedAt?: Position
   private zones: readonly BanZoneFeature[] = []
-  /** On which they were asked for last. */
-  private day?: string
   private allKept = false
 
   constructor(private readonly home: HomeMap) {
-    makeModel<this, 'zones' | 'home' | 'day' | 'allKept'>(this, {
+    makeModel<this, 'zones' | 'home' | 'allKept'>(this, {
       home: false,
       allKept: false,
       picture: false,
-      day: false,
       shown: observableRef,
       tappedAt: observableRef,
       zones: observableRef,
@@ -53,16 +48,11 @@ export class BanZoneOverlay implements MapOverlay {
   async refresh(region: MapRegion, signal: AbortSignal) {
     this.keepAll()
     if (this.layers.length === 0 || region.zoom < leastZoom) return
-    const today = dayOf(trueNow())
-    // The map may stay open over midnight, and have no network then.
-    if (today !== this.day) this.show(asOnDay(this.zones, today, this.day))
-    this.day = today
     try {
       const zones = await closedWaters.fetchInView(region, signal)
       if (!signal.aborted) this.show(zones)
     } catch (error) {
-      // A map that starts without a network shows what the phone has kept.
-      const last = this.zones.length === 0 ? await closedWaters.known() : undefined
+      const last = await closedWaters.known()
       if (last && !signal.aborted) this.show(last.value)
       throw error
     }
