@@ -1,5 +1,4 @@
 import { rounded } from '../../src/base/numbers'
-import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { fileOf } from '../pictures/pictureRoutes'
 import { largestPicture } from '../pictures/pictures'
@@ -11,12 +10,13 @@ import { recogniseFish } from './recognise'
 
 /** Names the fish on a photo. */
 export function identifyRoutes({ api, office, hasSamples }: ServerParts) {
+  /** Without a service only the photos of the sample album are known. */
+  api.get('/v1/fisherman/canIdentify', () => hasSamples || Boolean(process.env.FISH_SERVICE))
+
   api.post(
     '/v1/fisherman/identify',
     { kind: 'recognition', mostBytes: largestPicture },
     async ({ request }) => {
-      // Without a service only the photos of the sample album are known.
-      if (!hasSamples && !process.env.FISH_SERVICE) refuse('这里还不能识别照片上的鱼，请自己选择鱼种')
       const photo = await fileOf(request)
       return (await recogniseFish(await photo.toBuffer(), office)).map(candidate)
     },

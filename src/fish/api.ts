@@ -1,12 +1,14 @@
-import { text } from '../base/readers'
+import { text, yesNo } from '../base/readers'
 import { type CatchSummary, readCatchSummary } from '../caught/catchSummary'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
 import { listPage } from '../common/loading/listPage'
 import type { ListPage } from '../common/loading/PagedList'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
+import { pause } from '../common/pause'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest, apiUpload } from '../net/api'
+import { deployment } from '../platform/deployment'
 import { fishCalled } from '../shared/fishNames'
 import { readCollectionBook } from './collection/collectionBook'
 import { type FishDetail, readFishDetail } from './fishDetail'
@@ -49,6 +51,13 @@ export const fetchFishDetail = (fishId: string, signal: AbortSignal): Promise<Fi
   details.ask(fishId, apiGet('/v1/catch/getFishDetail', { fishId }, { signal }), '获取数据失败')
 
 export const findLastFishDetail = details.known
+
+/** Whether anybody names the fish on photos. Without an answer within two seconds the first photo will tell. */
+export const canIdentifyFish = async (signal: AbortSignal): Promise<boolean> => {
+  if (!deployment.ownServer) return true
+  const answer = fetchData(apiGet('/v1/fisherman/canIdentify', {}, { signal }), yesNo, '')
+  return Promise.race([answer.catch(() => true), pause(2000).then(() => true)])
+}
 
 export function identifyFishPhoto(photo: Blob, signal: AbortSignal): Promise<IdentifyCandidate[]> {
   const form = new FormData()

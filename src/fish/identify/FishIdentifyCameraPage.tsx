@@ -1,12 +1,38 @@
 import { Images, Info, type LucideIcon, SwitchCamera } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { catchPhotoSourceSheet } from '../../catches/pages'
+import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
+import { LoadState } from '../../common/loading/LoadState'
+import { EmptyView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { CameraStage, CameraTopBar, Shutter } from '../../media/camera/CameraView'
+import { requireSignIn } from '../../navigation/requireSignIn'
+import { showSheet } from '../../navigation/showSheet'
+import { canIdentifyFish } from '../api'
 import { FishIdentifyCameraModel } from './FishIdentifyCameraModel'
 import styles from './FishIdentifyCameraPage.module.css'
 
-/** Names the fish on a photo, fresh or from the album. */
+/** Names the fish on a photo, fresh or from the album, where the server has somebody who can. */
 export const FishIdentifyCameraPage = observer(() => {
+  const { status, value: isPossible } = usePageModel(life => new LoadState(life, canIdentifyFish))
+  if (status === 'loading') return <div className={styles.page} />
+  return isPossible === false ? <NobodyIdentifies /> : <IdentifyCamera />
+})
+
+const NobodyIdentifies = () => (
+  <Page title="拍照识鱼">
+    <EmptyView text="这里还不能识别照片上的鱼，记录渔获时请自己选择鱼种">
+      <WideButton onClick={fillIn}>发渔获</WideButton>
+    </EmptyView>
+  </Page>
+)
+
+async function fillIn() {
+  if (await requireSignIn()) await (await showSheet(catchPhotoSourceSheet))?.()
+}
+
+const IdentifyCamera = observer(() => {
   const model = usePageModel(life => new FishIdentifyCameraModel(life))
   const { camera, identifying, identify, chooseFromAlbum } = model
   return (
