@@ -32,7 +32,7 @@ const cameraOff = (phone: Phone, times: number) =>
     return cameraTracks.length === times && cameraTracks.every(track => track.readyState === 'ended')
   }, times)
 
-test('a photo lies in the library with its stamp, as sharp as the camera', async () => {
+test('a photo is kept with its stamp, as sharp as the camera', async () => {
   const phone = await cameraPhone()
   await phone.tap('水印相机')
   const stamp = phone.page.getByLabel(
