@@ -60,10 +60,7 @@ test('a removed account ends on the login page, with no way back', async () => {
 test('whoever removes an account from another phone takes nothing from this one', async () => {
   const phone = await signedIn('13900000008')
   await phone.tapTab('地图')
-  await phone.pressMap({ right: -60, down: -80 })
-  await phone.tap('加标记')
-  await phone.tap('保存标记')
-  await phone.see('标记已创建')
+  await phone.markPlace({ right: -60, down: -80 })
 
   world.minuteLater()
   const stranger = await signedIn('13900000008')
@@ -92,10 +89,7 @@ test('whoever removes an account from another phone takes nothing from this one'
 test('whoever finds a phone that the operator has signed out sees nothing of its user, who finds all when he is back', async () => {
   const phone = await signedIn('13900000009')
   await phone.tapTab('地图')
-  await phone.pressMap({ right: -60, down: -80 })
-  await phone.tap('加标记')
-  await phone.tap('保存标记')
-  await phone.see('标记已创建')
+  await phone.markPlace({ right: -60, down: -80 })
   world.signOut('13900000009')
 
   const found = await phone.restart()

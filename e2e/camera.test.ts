@@ -1,5 +1,7 @@
+import { readFileSync } from 'node:fs'
 import { loadImage } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
+import { hasStampComment } from '../src/shared/stampMark'
 import type { Phone } from './phone'
 import { testWorld } from './world'
 
@@ -46,8 +48,10 @@ test('a photo is kept with its stamp, as sharp as the camera', async () => {
   await phone.tap('使用照片')
   const saved = phone.page.waitForEvent('download')
   await phone.tap('保存')
-  const picture = await loadImage(await (await saved).path())
+  const path = await (await saved).path()
+  const picture = await loadImage(path)
   expect([picture.width, picture.height]).toEqual([3840, 2160])
+  expect(await hasStampComment(new Blob([readFileSync(path)])), 'whatever a chooser calls it').toBe(true)
   await phone.see('已保存到相册')
   await phone.see('月相')
   await cameraOff(phone, 1)

@@ -1,26 +1,15 @@
 import { expect, test } from 'vitest'
-import type { Phone } from './phone'
 import { testWorld } from './world'
 
 const world = testWorld()
-
-async function keepMarker(phone: Phone, place: { right: number; down: number }, name: string) {
-  await phone.pressMap(place)
-  await phone.tap('加标记')
-  await phone.type('标记名称', name)
-  await phone.tap('保存标记')
-  await phone.see('标记已创建')
-  // Until its page has slid away, a finger does not reach the map.
-  await phone.gone('保存标记')
-}
 
 test('markers moved into a new folder are found there, in the search and on the map after a restart without a network', async () => {
   const phone = await world.phone()
   await phone.startAnew()
   await phone.mapDrawn()
   await phone.filesKept()
-  await keepMarker(phone, { right: -60, down: -80 }, '北礁')
-  await keepMarker(phone, { right: 60, down: -100 }, '南礁')
+  await phone.markPlace({ right: -60, down: -80 }, '北礁')
+  await phone.markPlace({ right: 60, down: -100 }, '南礁')
   await phone.tap('文件夹')
   await phone.tap('新建文件夹')
   await phone.type('输入文件夹名称', '秋天的点')

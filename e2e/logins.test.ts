@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { wgs84 } from '../src/base/coordinates'
 import type { Phone } from './phone'
 import { testWorld } from './world'
 
@@ -96,15 +95,7 @@ test('catches that wait when another account signs in are named, and go out once
 })
 
 test('what only its angler may see does not seem to be gone when his login is', async () => {
-  world.publishCatch({
-    userId: 10014,
-    speciesId: '107',
-    fishWeight: 48.6,
-    fishTime: Date.now() - 60_000,
-    position: wgs84(31.2, 120.2),
-    address: '三号码头',
-    isShared: false,
-  })
+  world.publishSecretCatch()
   const phone = await world.phone()
   await phone.startSignedIn('13800000014')
   await phone.tap(/^渔获/)

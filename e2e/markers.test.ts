@@ -9,10 +9,7 @@ test('a pressed place becomes a marker, which stands there after a restart witho
   const place = { right: -60, down: -80 }
   await phone.startAnew()
   await phone.filesKept()
-  await phone.pressMap(place)
-  await phone.tap('加标记')
-  await phone.tap('保存标记')
-  await phone.see('标记已创建')
+  await phone.markPlace(place)
 
   await phone.network(false)
   await phone.open()
@@ -41,9 +38,7 @@ test('what was begun in a marker form is there after the system has ended the ap
   await phone.pressMap(place)
   await phone.tap('加标记')
   await phone.type('标记名称', '蚝石')
-  const chooser = phone.page.waitForEvent('filechooser')
-  await phone.tap('添加图片')
-  await (await chooser).setFiles({ name: 'rock.jpg', mimeType: 'image/jpeg', buffer })
+  await phone.chooseFiles('添加图片', { name: 'rock.jpg', mimeType: 'image/jpeg', buffer })
   const photo = () => phone.page.getByLabel('移除图片')
   await expect.poll(() => phone.stored()).toContain('local://')
 

@@ -1,19 +1,10 @@
 import { expect, test } from 'vitest'
-import { wgs84 } from '../src/base/coordinates'
 import { testWorld } from './world'
 
 const world = testWorld()
 
 test('an angler looks back on his catches, and one that he deletes is gone from every page', async () => {
-  world.publishCatch({
-    userId: 10014,
-    speciesId: '107',
-    fishWeight: 48.6,
-    fishTime: Date.now() - 60_000,
-    position: wgs84(31.2, 120.2),
-    address: '三号码头',
-    isShared: false,
-  })
+  world.publishSecretCatch()
   const phone = await world.phone()
   await phone.startSignedIn('13800000014')
   await phone.tap(/^渔获/)

@@ -157,17 +157,19 @@ export class Phone {
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
-  /** Makes a marker with a photo, so many pixels from the middle of the map. */
-  async markPlace(place: FromMiddle, name: string, photo: PictureFile) {
+  /** Makes a marker, so many pixels from the middle of the map. */
+  async markPlace(place: FromMiddle, name?: string, photo?: PictureFile) {
     await this.pressMap(place)
     await this.tap('加标记')
-    await this.type('标记名称', name)
-    const chooser = this.page.waitForEvent('filechooser')
-    await this.tap('添加图片')
-    await (await chooser).setFiles(photo)
-    await this.page.getByLabel('移除图片').waitFor()
+    if (name) await this.type('标记名称', name)
+    if (photo) {
+      await this.chooseFiles('添加图片', photo)
+      await this.page.getByLabel('移除图片').waitFor()
+    }
     await this.tap('保存标记')
     await this.see('标记已创建')
+    // Until its page has slid away, a finger does not reach the map.
+    await this.gone('保存标记')
   }
 
   /** That of the home page, which fills the screen. */
@@ -243,9 +245,14 @@ export class Phone {
   /** Changes a picture for one of the library. */
   async choosePicture(name: string, file: PictureFile) {
     await this.tap(name)
+    await this.chooseFiles('从相册选择', file)
+  }
+
+  /** What is tapped opens the browser's own chooser. */
+  async chooseFiles(what: string, ...files: PictureFile[]) {
     const chooser = this.page.waitForEvent('filechooser')
-    await this.tap('从相册选择')
-    await (await chooser).setFiles(file)
+    await this.tap(what)
+    await (await chooser).setFiles(files)
   }
 
   /** A start up to the user's own centre, with this number signed in. */

@@ -41,12 +41,8 @@ test('photos are chosen from albums, looked at, and put on a form', async () => 
   await phone.tap(/^选择 IMG/)
   await phone.back()
 
-  const chooser = phone.page.waitForEvent('filechooser')
-  await phone.tap('允许访问更多照片')
-  await (await chooser).setFiles([
-    photo('mine.jpg', 3000),
-    { ...photo('broken.jpg', 9), buffer: Buffer.from('?') },
-  ])
+  const broken = { ...photo('broken.jpg', 9), buffer: Buffer.from('?') }
+  await phone.chooseFiles('允许访问更多照片', photo('mine.jpg', 3000), broken)
   await phone.tap('所有照片')
   await phone.tap(/^已添加/)
   await phone.tap('选择 mine.jpg')

@@ -5,6 +5,7 @@ import { buildApp } from '../server/app'
 import type { NewCatch } from '../server/catches/catches'
 import { runClubCommand } from '../server/commands/runClubCommand'
 import { dayMs, dayOf, midnightOf, minuteMs } from '../src/base/chinaTime'
+import { wgs84 } from '../src/base/coordinates'
 import { Phones } from './phones'
 
 export const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
@@ -60,6 +61,19 @@ class TestWorld extends Phones {
   /** Somebody has caught something. Gives the number of his catch. */
   publishCatch(made: NewCatch): number {
     return this.server.catches.publish(made)
+  }
+
+  /** 空军司令 has just caught the heaviest of his fish, at a place that he keeps to himself. */
+  publishSecretCatch() {
+    this.publishCatch({
+      userId: 10014,
+      speciesId: '107',
+      fishWeight: 48.6,
+      fishTime: Date.now() - minuteMs,
+      position: wgs84(31.2, 120.2),
+      address: '三号码头',
+      isShared: false,
+    })
   }
 
   /** What the operator says by `npm run club -- …`. Gives its answer. */

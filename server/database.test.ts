@@ -109,7 +109,7 @@ test('a folder or file that cannot serve ends the start with one line', async ()
   }
 })
 
-test('what runs beside the server changes no tables, and nothing goes on from data of a later version', async () => {
+test('what runs beside the server changes no tables, be it a newer one, and nothing goes on from data of a later version', async () => {
   const dataFolder = join(folder, 'versions')
   expect(() => new Database(dataFolder, { asItIs: true })).toThrow(SetupError)
   const server = new Database(dataFolder)
@@ -119,6 +119,9 @@ test('what runs beside the server changes no tables, and nothing goes on from da
   const next = ['CREATE TABLE rods (name TEXT)', 'ALTER TABLE rods ADD COLUMN length INTEGER']
   expect(() => command.tables('rods', next)).toThrow('earlier version')
   expect(() => command.tables('reels', ['CREATE TABLE reels (name TEXT)'])).toThrow('earlier version')
+  const newer = new Database(dataFolder)
+  expect(() => newer.tables('rods', next)).toThrow('database is locked')
+  newer.close()
   expect(server.all('SELECT * FROM pragma_table_info(?)', 'rods')).toHaveLength(1)
   server.tables('rods', next)
   for (const each of [server, command])

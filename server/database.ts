@@ -52,6 +52,9 @@ export class Database {
   private readonly statements = new Map<string, Libsql.Statement>()
   private inTransaction = false
 
+  /** Since the first step that changed its tables. */
+  private isChanging = false
+
   /** Which file is open, whatever its path leads to by now. */
   private readonly opened?: Stats
 
@@ -84,16 +87,21 @@ export class Database {
       throw new SetupError(
         `The data in ${this.folder} come from an earlier version of Ostrelle. Use this command of the version that the server runs.`,
       )
-    const begin = `INSERT INTO table_versions VALUES (?, ?)
-      ON CONFLICT DO UPDATE SET version = excluded.version WHERE version < excluded.version`
+    if (done < steps.length) this.beAlone()
     steps.slice(done).forEach((step, i) => {
       this.transaction(() => {
-        // Another server that starts on the same file may have come first.
-        if (this.run(begin, feature, done + i + 1).changes === 0) return
+        this.run('REPLACE INTO table_versions VALUES (?, ?)', feature, done + i + 1)
         if (typeof step === 'string') this.file.exec(step)
         else step()
       })
     })
+  }
+
+  /** Fails while anybody else has the file open: a server would go on with tables that it doesn't know. */
+  private beAlone() {
+    if (this.isChanging) return
+    this.file.exec('PRAGMA journal_mode = DELETE; PRAGMA journal_mode = WAL')
+    this.isChanging = true
   }
 
   /** Rows in the app's values: NULL is missing, and what is called `is…` is true or false. */
@@ -190,6 +198,11 @@ export class Database {
   /** Another number whenever somebody else has written, such as a command beside the server. */
   get writtenByOthers(): number {
     return this.get<{ data_version: number }>('PRAGMA data_version')!.data_version
+  }
+
+  /** The same in all copies, and another one wherever a server has begun anew. */
+  get world(): string {
+    return this.get<{ application_id: number }>('PRAGMA application_id')!.application_id.toString(16)
   }
 
   /** Whether this is a copy, and no server has gone on from it yet. */

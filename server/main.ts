@@ -41,7 +41,7 @@ async function start() {
     const { dataFolder } = options
     if (isBusy(error))
       throw new SetupError(
-        `Another server is just filling the data folder ${dataFolder}. Start this one again when that one runs.`,
+        `Another program has the data in ${dataFolder} open, and this version has to change them first. End it, be it a server or a shell, or choose other data with DATA.`,
       )
     if (whyNotWritten(error))
       throw new SetupError(

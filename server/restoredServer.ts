@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto'
+import { randomBytes, randomInt } from 'node:crypto'
 import type { Database } from './database'
 
 const tables = 'CREATE TABLE server_name (name TEXT NOT NULL)'
@@ -9,7 +9,7 @@ const tables = 'CREATE TABLE server_name (name TEXT NOT NULL)'
  * given to anything in the meantime. One that ends before it is ready begins anew.
  */
 export function nameServer(database: Database, now: number) {
-  database.tables('server name', [tables])
+  database.tables('server name', [`${tables}; PRAGMA application_id = ${randomInt(0x1000, 0x10000)}`])
   if (serverName(database) && !database.isPutBack) return
   database.transaction(() => {
     database.run('DELETE FROM server_name')

@@ -140,9 +140,7 @@ test('a catch and a quick record arrive once, though their answers were lost', a
 
   world.loseAnswer('/v1/catch/saveChat')
   await phone.tap('发渔获')
-  const chooser = phone.page.waitForEvent('filechooser')
-  await phone.tap('批量选择')
-  await (await chooser).setFiles(photo)
+  await phone.chooseFiles('批量选择', photo)
   await phone.tap('请选择位置')
   await phone.see('位置与隐私')
   await phone.tap('确认')

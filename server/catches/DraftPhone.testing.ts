@@ -47,7 +47,7 @@ export class BadNetwork {
   }
 
   private troubleWith(pathname: string): { kind?: string; act?: Trouble['act'] } {
-    if (!this.trouble || !/storage|save|delete|Chat$/.test(pathname)) return {}
+    if (!this.trouble || !/storage|save|delete|hideAgain|Chat$/.test(pathname)) return {}
     if (this.trouble.after-- !== 0) return {}
     this.isGone = this.trouble.kind !== 'busy'
     return this.trouble
@@ -97,7 +97,7 @@ export async function newDraftPhone(
     async exchange(trouble?: Trouble) {
       network.renew(trouble)
       const life = new AbortController()
-      const services = [app.uploadDraftPhotos, app.sendDrafts].map(run => run(life.signal))
+      const services = [app.uploadDraftPhotos, app.sendDrafts, app.hideAgain].map(run => run(life.signal))
       while (!network.isGone && app.catchDrafts.items.some(isUnsent)) await new Promise(setImmediate)
       life.abort()
       await Promise.allSettled([...services, network.acting])

@@ -170,7 +170,6 @@ export class Catches implements Book {
   /** Shared catches; those with a hidden place come without it. */
   ofSpecies = (id: string) => new Selection(this, 'shared_catches', 'speciesId', id)
   inCity = (city: string) => new Selection(this, 'shared_catches', 'city', city)
-  sharedBy = (userId: number) => new Selection(this, 'shared_catches', 'userId', userId)
   /** All that a user has caught, for himself. */
   ownOf = (user: Pick<User, 'id'>) => new Selection(this, 'own_catches', 'userId', user.id)
 

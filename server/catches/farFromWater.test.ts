@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { convertCoordinates, type Gcj02, gcj02, wgs84 } from '../../src/base/coordinates'
+import { isFarFromWater } from '../../src/catches/api'
 import { newDraft } from '../../src/catches/drafts/catchDraft'
 import { catchDrafts, handOver, loadDrafts } from '../../src/catches/drafts/catchDrafts'
 import { mayShowPlace } from '../../src/catches/drafts/mayShowPlace'
@@ -66,6 +67,10 @@ test('before somebody shows a place far from any water he is asked, once for eac
   const send = fetch
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('Failed to fetch')))
   expect(await mayShowPlace(shown(home), life.signal)).toBe(true)
+  await expect(
+    isFarFromWater(home, life.signal),
+    'it is asked again before the place goes out',
+  ).rejects.toThrow()
   vi.stubGlobal('fetch', send)
   expect(ask).toHaveBeenCalledTimes(3)
   for (const { id } of drafts) await catchDrafts.remove(id)
@@ -91,6 +96,7 @@ test('what was published without a network goes out hidden from there, and is sh
   for (const draft of [shown(home, 'a'), shown(home, 'b'), shown(shore, 'c')]) await handOver(draft)
   sendDrafts(life.signal).catch(() => undefined)
   await vi.waitFor(async () => expect(await placesSeen()).toEqual(['a false', 'b false', 'c true']))
+  await vi.waitFor(() => expect(ask).toHaveBeenCalled())
   answer(answers.show)
   await vi.waitFor(async () => expect(await placesSeen()).toEqual(['a true', 'b true', 'c true']))
   expect(ask).toHaveBeenCalledTimes(1)

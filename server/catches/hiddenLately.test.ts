@@ -1,7 +1,14 @@
 import 'fake-indexeddb/auto'
 import { afterAll, expect, test, vi } from 'vitest'
 import { deleteCatch, fetchPublishedCatch } from '../../src/catches/api'
-import { changeDraft, handOver, loadDrafts } from '../../src/catches/drafts/catchDrafts'
+import { newDraft, versionOf } from '../../src/catches/drafts/catchDraft'
+import {
+  catchDrafts,
+  changeDraft,
+  handOver,
+  loadDrafts,
+  withdrawDraft,
+} from '../../src/catches/drafts/catchDrafts'
 import { hideAgain } from '../../src/catches/drafts/hiddenLately'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
 import { photoDecision } from '../../src/shared/catchFields'
@@ -75,4 +82,37 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   expect(server.catches.find(moved!)).toMatchObject({ photos: [second], place: undefined })
   expect(server.catches.find(single!), 'nobody else sees it').toBeUndefined()
   expect(server.catches.find(single!, server.users.find(10002))).toMatchObject({ photos: [first] })
+})
+
+test('a hiding that is given up before it has gone out hides nothing, and what is hidden on a card goes ahead of it', async () => {
+  await server.newPhone()
+  await server.signIn(10002)
+  await loadDrafts()
+  const { position } = server.places.find(8031)!
+  const shown = { userId: 10002, speciesId: '101', position, fishTime: Date.now() - 60_000 }
+  const photos = ['/files/catch-101x1.jpg']
+  const [kept = 0, hidden = 0] = ['kept', 'hidden'].map(draftId =>
+    server.catches.publish({ ...shown, photos, draftId }),
+  )
+  const life = new AbortController()
+  const edit = await fetchPublishedCatch(String(kept), life.signal)
+  await changeDraft(edit, { isShared: false })
+  await handOver(catchDrafts.get(edit.id)!)
+  await withdrawDraft(catchDrafts.get(edit.id)!)
+
+  // Its answer was lost. As a stamp tells the place, he is asked before all of it goes out again.
+  const card = { hash: 'hidden', isNamed: true }
+  const draft = newDraft({
+    id: 'hidden',
+    photos: ['local://watermark_1'],
+    showLocation: true,
+    card,
+    tried: {},
+  })
+  await catchDrafts.put({ ...draft, handedOver: versionOf(draft) })
+  await changeDraft(draft, { showLocation: false })
+  hideAgain(life.signal).catch(() => undefined)
+  await vi.waitFor(() => expect(server.catches.find(hidden)?.place).toBeUndefined())
+  expect(server.catches.find(kept)?.place).toBeDefined()
+  life.abort()
 })

@@ -1,12 +1,12 @@
 import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import type { User } from '../account/users'
-import { latLon, pageAnswer, seconds } from '../answers'
+import { pageAnswer, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { catchableSpecies, protectedSpecies, speciesOfId } from '../world/fish/fish'
 import { otherFish } from '../world/fish/otherFish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'
-import { catchSummary, fishOf } from './catchAnswers'
+import { catchSummary, fishOf, placeFields } from './catchAnswers'
 import type { CatchSpot, SpeciesCount, Totals } from './Selection'
 
 /** The diary reads on until it has the last 90 days, which for most anglers is one page of these. */
@@ -107,14 +107,10 @@ function daysBetweenOutings({ first, last, days }: Totals): number | null {
 }
 
 function spotAnswer({ id, latest, count }: CatchSpot) {
-  const place = latest.place!
   return {
     id,
-    ...latLon(place.position),
-    address: place.text,
-    provinceName: place.province,
+    ...placeFields(latest.place!),
     cityName: latest.city,
-    adName: place.district,
     pic: latest.photos[0] ?? '',
     fishingNum: count,
     updateTime: seconds(latest.fishTime),

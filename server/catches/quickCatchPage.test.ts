@@ -19,9 +19,8 @@ import { writeRecords } from '../../src/store/writeRecords'
 import { startAppOnServer } from '../appOnServer.testing'
 import { photoOf } from '../server.testing'
 
-const askQuestion = vi.hoisted(() => vi.fn())
-/** Whoever is asked about a stamp would rather have another photo. */
-vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo: async () => false, askQuestion }))
+const { askQuestion, askYesOrNo } = vi.hoisted(() => ({ askQuestion: vi.fn(), askYesOrNo: vi.fn() }))
+vi.mock('../../src/common/popups/dialogs', () => ({ askYesOrNo, askQuestion }))
 let chosen: PhotoInfo[] = []
 vi.mock('../../src/catches/drafts/photoSources', () => ({
   photoSources: {
@@ -228,6 +227,8 @@ test('another photo takes over what was entered on a card, and the same one take
   const fish = { fishId: '303', fishName: '黄鳍鲷', fishImage: '' }
   const entered = { fish, fishLength: 31, fishLengthEs: false, content: '沙蚕', showLocation: false }
   await changeDraft(own()[0]!, entered)
+  // Asked about the stamp, he would rather have another photo.
+  askYesOrNo.mockResolvedValue(false)
   chosen = [stamped]
   await page.save(own()[0]!)
   await vi.waitFor(() => expect(popups.toast?.text).toBe('图片重复，请勿重复上传'))
@@ -239,8 +240,29 @@ test('another photo takes over what was entered on a card, and the same one take
   expect(own()[1]).toMatchObject({ ...entered, place: { position: positions[301] }, photos })
 })
 
+test('whoever lets stamps tell a hidden place is asked once for all photos that are there', async () => {
+  askYesOrNo.mockReset().mockResolvedValue(true)
+  const stamped = ['306', '305'].map(id => ({
+    ...photo(id),
+    id: `watermark_${id}`,
+    position: positions[301],
+  }))
+  const page = new QuickCatchRecordModel(life, stamped)
+  const own = () => page.cards.filter(({ photos: [first = ''] }) => /watermark_30[56]/.test(first))
+  serve()
+  await vi.waitFor(() => expect(own().map(({ card }) => card!.isNamed)).toEqual([true, true]))
+  for (const draft of own()) {
+    await changeDraft(draft, { fish: { fishId: '301', fishName: '黑鲷', fishImage: '' } })
+    await page.save(draft)
+  }
+  expect(own().map(({ end }) => end)).toEqual(['published', 'published'])
+  expect(askYesOrNo).toHaveBeenCalledOnce()
+  expect(askYesOrNo.mock.lastCall![0].content).toContain('另外1张')
+})
+
 test('photos that were handed over by a phone that has gone wait on the next one, until a catch has come of them', async () => {
-  const page = new QuickCatchRecordModel(life, [{ ...photo('301'), hash: 'of a phone in the sea' }])
+  const stamped = { ...photo('301'), id: 'watermark_2', hash: 'of a phone in the sea' }
+  const page = new QuickCatchRecordModel(life, [stamped])
   serve()
   const card = () => page.cards.find(each => each.card!.hash === 'of a phone in the sea')
   await vi.waitFor(() => expect(card()?.card?.isNamed).toBe(true))
@@ -252,11 +274,14 @@ test('photos that were handed over by a phone that has gone wait on the next one
     services = new AbortController()
     followOtherCards(services.signal).catch(() => undefined)
   }
+  noteChoice(true)
   follow()
   await vi.waitFor(() => expect(card()).toBeDefined())
   expect(card()).toMatchObject({
     fish: { fishId: '301' },
     card: { isNamed: true },
+    showLocation: false,
+    stamped: card()!.photos,
   })
   expect(Math.abs(card()!.fishTime! - fishTime)).toBeLessThan(1000)
   server.database.run("DELETE FROM quick_catches WHERE hash = 'of a phone in the sea'")

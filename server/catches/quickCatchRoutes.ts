@@ -10,7 +10,7 @@ import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
 import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
-import { atPublication, changeCatch, removeCatch } from './changeCatch'
+import { atPublication, changeCatch, mergeCatch, removeCatch } from './changeCatch'
 import { placeAt } from './placeAt'
 import { admitNew } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
@@ -65,6 +65,9 @@ export function quickCatchRoutes(parts: ServerParts) {
     const known = catches.find(card.catchId ?? catches.idOfDraft(user, draftId), user)
     if (known) changeCatch(parts, known, told, atPublication)
     else admitNew(parts, user, request)
+    // Of two phones with the same card, one has hidden the place.
+    if (known && draftId && !told.showLocation && catches.idOfDraft(user, draftId) !== known.id)
+      mergeCatch(parts, known, { ...known, showLocation: false }, { showLocation: now })
     const id = quickCatches.save(card, () => known?.id ?? catches.publish({ ...told, draftId }))
     return { catchRecordId: String(id), stoneDes: 0 }
   })
@@ -98,6 +101,7 @@ export function quickCatchRoutes(parts: ServerParts) {
       id: String(id),
       hash,
       fishPic: picture,
+      stampedList: [picture].filter(pictures.isStamped),
       status: catchId ? status.saved : isLookedAt ? status.ready : status.looking,
       detailId: catchId ? String(catchId) : null,
       ...(species && estimateOf(species)),

@@ -58,10 +58,13 @@ test('a photo becomes one catch of the hour and place at which it was taken, hid
   expect(own).toMatchObject({ fishTime: yesterday, address: card.address, addressOpen: 0 })
   expect(JSON.stringify(foreign)).not.toMatch(/"lat"|"address"|adName/)
 
-  const shown = (await share(await handOver('b'), { addressOpen: 1 })).data.catchRecordId
+  const other = await handOver('b')
+  const shown = (await share(other, { addressOpen: 1 })).data.catchRecordId
   expect((await wang.get('/v1/catch/getCatchDetail', { id: shown })).data).toMatchObject({
     address: card.address,
   })
+  await share(other, { addressOpen: 0, draftId: 'on another phone', edits: '{}' })
+  expect((await wang.get('/v1/catch/getCatchDetail', { id: shown })).data).not.toHaveProperty('lat')
   // Whoever deletes the catch can begin anew with its photo.
   await li.get('/v1/catch/delete', { catchId: id })
   expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)

@@ -18,7 +18,7 @@ const readEdits = jsonText(readEditTimes)
 
 const readTold = record(fieldsIn('save'))
 
-/** What the angler tells of a catch, from any page. Older phones don't say what he has changed. */
+/** What the angler tells of a catch, from any page. Calls without `edits` don't say what he has changed. */
 export type ToldCatch = ReturnType<typeof toldCatch>
 
 export function toldCatch(
@@ -44,5 +44,5 @@ export function toldCatch(
   } satisfies NewCatch
 }
 
-/** Phones that don't say who has named the fish went by its photo. */
+/** Where a call doesn't say who has named the fish, its photo has. */
 const unsaid = { ...readKept({}), isFishGuessed: true, isShared: false }

@@ -53,8 +53,12 @@ export class ClubRecords {
 
   private places(word: string): string[] {
     const isMeant = ({ name }: { name: string }) => name.includes(word)
-    const found = this.stores.places.all().filter(isMeant).reverse()
-    return [...found.map(lineOfPlace), ...lakes.filter(isMeant).map(lineOfLake)]
+    const { places } = this.stores
+    const found = places.all().filter(isMeant).reverse()
+    return [
+      ...found.map(place => lineOfPlace(places, place)),
+      ...lakes.filter(isMeant).map(lake => lineOfLake(places, lake)),
+    ]
       .slice(0, mostFound)
       .map(plain)
   }

@@ -17,7 +17,7 @@ function backUp(name?: string) {
       `There is no folder ${target}. Make it, or mount its disk. A file for a single backup ends in ".db".`,
     )
   const database = existingDatabase()
-  const file = isFolder ? resolve(target, nameFor(new Date())) : target
+  const file = isFolder ? resolve(target, nameFor(new Date(), database.world)) : target
   if (isFolder) makeRoomFor(file, database.usedBytes)
   database.backUp(file)
   database.close()

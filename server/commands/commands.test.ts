@@ -11,11 +11,12 @@ import {
   writeSync,
 } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import Libsql from 'libsql'
 import { afterAll, expect, test } from 'vitest'
 import { buildApp } from '../app'
 import { Database } from '../database'
+import { namedPicturesIn } from '../pictures/namedPictures'
 import { serverName } from '../restoredServer'
 import { SetupError } from '../SetupError'
 import { startTestServer } from '../server.testing'
@@ -85,6 +86,8 @@ test('a damaged copy gets no name of a backup, and is put back only if that is w
   server.database.backUp(file)
   await server.close()
   damage(join(here, 'ostrelle.db'), 'reviews')
+  // Else the photos of those reviews would go.
+  expect(() => namedPicturesIn(join(here, 'ostrelle.db'))).toThrow('all photos stay')
   const next = new Database(here, { asItIs: true })
   expect(() => next.backUp(join(folder, 'next.db'))).toThrow('the data are damaged')
   next.close()
@@ -132,11 +135,14 @@ test('a restore names whom its next start deletes again', async () => {
 test('a week of backups stays, the oldest make room, and the newest one only goes when the next is whole', () => {
   const backups = join(folder, 'backups')
   mkdirSync(backups)
-  const fileOf = (day: number) => join(backups, nameFor(new Date(2027, 0, day)))
+  const fileOf = (day: number, world = '5c1f') => join(backups, nameFor(new Date(2027, 0, day), world))
   const write = (day: number) => writeFileSync(fileOf(day), 'x'.repeat(100))
   const days = () => Array.from({ length: 31 }, (_, i) => i + 1).filter(day => existsSync(fileOf(day)))
   for (let day = 1; day <= 9; day++) write(day)
-  writeFileSync(join(backups, 'before-update.db'), '')
+  // A server that began anew, as its disk was missing, and others beside it.
+  const others = [fileOf(2, '20a7'), join(backups, 'before-update.db')]
+  for (const other of others) writeFileSync(other, '')
+  writeFileSync(`${fileOf(9)}.unfinished`, '')
   const elsewhere = '/proc'
   removeOlder(fileOf(9), elsewhere)
   expect(days()).toEqual([3, 4, 5, 6, 7, 8, 9])
@@ -157,5 +163,7 @@ test('a week of backups stays, the oldest make room, and the newest one only goe
   expect(days()).toEqual([7, 8, 9, 10])
   removeOlder(fileOf(10), backups, () => 0)
   expect(days()).toEqual([10])
-  expect(existsSync(join(backups, 'before-update.db'))).toBe(true)
+  expect(readdirSync(backups).toSorted()).toEqual(
+    [...others, fileOf(10)].map(file => basename(file)).toSorted(),
+  )
 })

@@ -10,14 +10,18 @@ const mostKept = 7
 /** "2027-01-02-04-30-00", as clocks in China show it. */
 export const timeInName = (time: Date) => inChina(time).toISOString().slice(0, 19).replace(/[T:]/g, '-')
 
-/** "ostrelle-2027-01-02-04-30-00.db". Whatever else lies in the folder stays there. */
-export const nameFor = (time: Date) => `ostrelle-${timeInName(time)}.db`
+/** "ostrelle-5c1f-2027-01-02-04-30-00.db". Whatever else lies in the folder stays there, as do copies of another world. */
+export const nameFor = (time: Date, world: string) => `ostrelle-${world}-${timeInName(time)}.db`
+
+const worldOf = (name: string) => /^ostrelle-[\da-f]+-(?=\d{4}(-\d\d){5}\.db)/.exec(name)?.[0]
+
+/** Of the world of the newest. */
+const filesIn = (folder: string, newest: string, ending: '.db' | '.unfinished') =>
+  readdirSync(folder).filter(name => worldOf(name) === worldOf(newest) && name.endsWith(ending))
 
 /** The oldest first. Those that are dated after the newest come from a clock that was ahead: nobody knows their age. */
 function backupsIn(folder: string, newest: string): string[] {
-  const names = readdirSync(folder)
-    .filter(name => /^ostrelle-\d{4}(-\d\d){5}\.db$/.test(name))
-    .sort()
+  const names = filesIn(folder, newest, '.db').sort()
   return [...names.filter(name => name > newest), ...names.filter(name => name <= newest)]
 }
 
@@ -31,6 +35,8 @@ const keptFree = 2e9
 /** The oldest make room for a new one that takes so many bytes. None goes in vain, and the newest stays until that is whole. */
 export function makeRoomFor(file: string, bytes: number, freeBytes = freeBytesOf) {
   const folder = dirname(file)
+  // Somebody has ended the command, or the power.
+  remove(folder, filesIn(folder, basename(file), '.unfinished'))
   let room = freeBytes(folder)
   // Some shares tell of no room at all, and take whatever comes.
   if (room === 0) return

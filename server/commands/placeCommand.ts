@@ -31,7 +31,7 @@ const factsOfLakes: Facts = {
     const ban = readPeriod(said)
     return ban && { ban }
   },
-  return: () => ({ ban: null }),
+  return: said => (said ? undefined : { ban: null }),
 }
 
 /** What can be said of any place, of markets, and of fishing grounds. */
@@ -49,8 +49,8 @@ const facts: Facts = {
     const closure = readPeriod(said)
     return closure && { about: { closure } }
   },
-  remove: () => ({ gone: 'removed' }),
-  return: () => ({ gone: null, ban: null, about: { closure: null } }),
+  remove: said => (said ? undefined : { gone: 'removed' }),
+  return: said => (said ? undefined : { gone: null, ban: null, about: { closure: null } }),
 }
 const factsOfMarkets: Facts = {
   ...facts,
@@ -70,17 +70,22 @@ const factsOf: Record<number, Facts> = {
 }
 
 /** In one line, with the number that the commands take. */
-export function lineOfPlace({ id, kind, name, address, position, about }: Place): string {
+export function lineOfPlace(places: Places, { id, kind, name, address, position, about }: Place): string {
   const word = Object.entries(kinds).find(([, each]) => each === kind)?.[0] ?? 'station'
   const phone = about.tel || about.contactPhone
   const { from, until } = about.closure ?? {}
   const closed = from && `closed from ${from} to ${until}`
   const all = [word, id, JSON.stringify(name), address, `${position.lat},${position.lng}`, phone, closed]
-  return all.filter(Boolean).join(' ')
+  return [...all, banInWords(places, id)].filter(Boolean).join(' ')
 }
 
-export const lineOfLake = ({ id, name, center: { lat, lng } }: Lake) =>
-  `lake ${id} ${JSON.stringify(name)} ${lat},${lng}`
+export const lineOfLake = (places: Places, { id, name, center: { lat, lng } }: Lake) =>
+  [`lake ${id} ${JSON.stringify(name)} ${lat},${lng}`, banInWords(places, id)].filter(Boolean).join(' ')
+
+function banInWords(places: Places, id: number) {
+  const { from, until } = places.banAt(id) ?? {}
+  return from && `no fishing from ${from} to ${until}`
+}
 
 /** Adds, changes, moves, closes and removes places. Gives how it stands then, or nothing where the words make no sense. */
 export function placeCommand(places: Places, [subject = '', what = '', ...words]: string[]) {
@@ -97,9 +102,8 @@ export function placeCommand(places: Places, [subject = '', what = '', ...words]
   if (!decision) return undefined
   places.decide(id, decision)
   const changed = places.find(id) ?? place
-  const line = lake ? lineOfLake(lake) : lineOfPlace(changed!)
-  const { from, until } = places.banAt(id) ?? {}
-  return [line, decision.gone, from && `no fishing from ${from} to ${until}`].filter(Boolean).join(' ')
+  const line = lake ? lineOfLake(places, lake) : lineOfPlace(places, changed!)
+  return [line, decision.gone].filter(Boolean).join(' ')
 }
 
 function add(places: Places, [word = '', at = '', name = '', ...address]: string[]) {
@@ -116,7 +120,7 @@ function add(places: Places, [word = '', at = '', name = '', ...address]: string
   const id = places.add(place)
   // Then it comes back with the others when a backup is put back.
   places.decide(id, place)
-  return lineOfPlace({ id, ...place })
+  return lineOfPlace(places, { id, ...place })
 }
 
 /** As GPS devices tell it, and the app. */

@@ -7,8 +7,15 @@ const textColumns = `
     WHERE tables.type = 'table' AND tables.name NOT IN ('pictures', 'picture_notes', 'track_points')
       AND columns.type NOT IN ('INTEGER', 'REAL', 'BLOB')`
 
+/** What is damaged is often read as if it were empty, and would name no photo. */
+const damage = `
+  SELECT quick_check AS found FROM sqlite_schema AS tables, pragma_quick_check(tables.name)
+    WHERE tables.type = 'table' AND tables.name NOT IN ('pictures', 'track_points') AND quick_check <> 'ok'`
+
 /** The names of all stored photos that anything in the database shows. */
 export function namedPictures(rowsOf: <Row>(sql: string) => Iterable<Row>): string[] {
+  for (const { found } of rowsOf<{ found: string }>(damage))
+    throw new Error(`The data are damaged, and all photos stay: ${found}`)
   const names = new Set<string>()
   for (const { table, column } of [...rowsOf<{ table: string; column: string }>(textColumns)]) {
     const sql = `SELECT "${column}" AS text FROM "${table}" WHERE "${column}" LIKE '%.jpg%'`

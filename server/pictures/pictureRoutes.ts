@@ -33,9 +33,10 @@ export function pictureRoutes(parts: ServerParts) {
   app.get('/files/*', async (request, reply) => {
     const [name = '', ...style] = request.url.slice('/files/'.length).split(/[!?]/)
     const picture = (await pictures.read(name, sizeIn(style.join('/')))) ?? refuse('图片不存在', 404)
+    // What its owner takes off must be gone, so no cache on the way may keep it.
     return reply
       .type('image/jpeg')
-      .header('cache-control', 'public, max-age=31536000, immutable')
+      .header('cache-control', 'private, max-age=31536000, immutable')
       .send(picture)
   })
 

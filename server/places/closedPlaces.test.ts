@@ -106,9 +106,8 @@ test('nothing that is told of a closed place invites anybody to fish there', asy
     undefined,
   ])
 
-  const neighbours: { id: string; score?: number }[] = (await ask(spot.nearWaterSpotList[0].id))
-    .nearWaterSpotList
-  expect(neighbours.filter(({ score }) => score === undefined)).toMatchObject([{ id: String(below) }])
+  const { nearWaterSpotList: neighbours } = await ask(spot.nearWaterSpotList[0].id)
+  expect(neighbours).not.toContainEqual(expect.objectContaining({ id: String(below) }))
 
   const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
   const index = await server.guest.post('/v1/map/indexData', { lat, lon, fishId: '301', fishingType: 'h' })

@@ -46,7 +46,7 @@ test('a spot, the index of its main fish and the tide station beside it name the
     end,
   ])
   expect(ofStation).toEqual(ofIndex)
-  expect(ofSpot.aiAnalysis.aiAdvice).toMatch(RegExp(`今日${fish.name}黄金时段.*满潮\\d\\d:\\d\\d`))
+  expect(ofSpot.aiAnalysis.aiAdvice).toMatch(RegExp(`今日${fish.name}首选.*满潮\\d\\d:\\d\\d`))
 })
 
 test('a lake has one index for all who look, and its spots speak of one fish, whatever is caught today', async () => {
@@ -58,7 +58,7 @@ test('a lake has one index for all who look, and its spots speak of one fish, wh
         const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
         const { data: water } = await server.guest.get('/v1/water/detail', { waterId: lake.id, lat, lon })
         const { data: spot } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: id })
-        const [fish] = /今日.+?黄金时段/.exec(spot.aiAnalysis.aiAdvice)!
+        const [fish] = /今日.+?首选/.exec(spot.aiAnalysis.aiAdvice)!
         return { index: water.weather.dayIndex, hours: spot.dataAnalysis.goldenWindowList, fish }
       }),
     )

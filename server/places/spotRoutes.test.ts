@@ -106,7 +106,7 @@ test('a spot is worth less once the good hours of the day are over', async () =>
     (await world.guest.get('/v1/water/spotDetail', { waterSpotId: id })).data.aiAnalysis
   expect((await analysis()).weatherScore).toBeGreaterThan(20)
   now = Date.parse('2027-09-05T20:40:00+08:00')
-  expect((await analysis()).aiAdvice).toMatch('黄金时段已过')
+  expect((await analysis()).aiAdvice).toMatch('首选时段已过')
   expect((await analysis()).weatherScore).toBeLessThan(13)
   await world.close()
 })
@@ -137,7 +137,7 @@ test('a spot far from all others has no neighbours, and speaks of fish and tides
   expect(await askAt('老虎滩外礁', wgs84(38.858, 121.695))).toEqual([[], expect.stringContaining('黑鲷')])
   // At 14:29 the rising sea pauses, and falls by 6 cm.
   const [, beihai] = await askAt('侨港沙滩', wgs84(21.425, 109.12))
-  expect(beihai).toMatch(/黄鳍鲷黄金时段/)
+  expect(beihai).toMatch(/黄鳍鲷首选/)
   expect(beihai).not.toMatch('满潮')
   await world.close()
 })

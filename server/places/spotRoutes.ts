@@ -59,10 +59,10 @@ export function spotRoutes(parts: ServerParts) {
         : undefined,
       catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
       feedbackList: feedbackOn(parts, spot, user),
-      nearWaterSpotList: neighbours.map((neighbour, i) => {
-        const { bite } = around[i]!
+      nearWaterSpotList: neighbours.flatMap((neighbour, i) => {
+        const { isOpen, bite } = around[i]!
         const score = bite && spotScore(parts, neighbour)(bite).score
-        return { ...summaryOf(parts, neighbour, spot.position), score }
+        return isOpen ? { ...summaryOf(parts, neighbour, spot.position), score } : []
       }),
       ...visitorsOf(parts, caught, user),
     }
@@ -89,7 +89,7 @@ function adviceFor(bite: BiteSituation, reasons: string[]): string {
   const hours = inOrder(bite.ahead).map(windowText).join('、')
   const current = bite.sky.at(bite.now!) ?? bite.hours[presentHour(bite)]!.sky
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
-  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
+  const timing = `今日${bite.species.name}首选${hours || '时段已过'}，${wind}。`
   const tide = hours && tideInWords(bite)
   return `${timing}${tomorrowInWords(bite)}${tide}${reasons.join('；')}。`
 }

@@ -29,8 +29,8 @@ export function spotScore({ catches }: Pick<ServerParts, 'catches'>, spot: Place
     const ahead = bite.hours.filter(({ hour }) => hour >= presentHour(bite))
     const weatherScore = Math.round((dayIndex(ahead) / 100) * most)
     const isSafe = isSafeNow(bite)
-    const known = weatherScore + historyScore
-    const score = shore ? known + shore.points : Math.round(known * 1.5)
+    // Where nobody knows the shore, the day counts twice: a new club has no catches either.
+    const score = weatherScore + (shore?.points ?? weatherScore) + historyScore
     return {
       isSafe,
       score: scoreIn(isSafe, score),

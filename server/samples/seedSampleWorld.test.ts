@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
@@ -86,7 +86,10 @@ test('when the samples are turned off, their staff and admin go, and what has wa
   expect(messages.count(secretary).total).toBe(2)
   await waiting.close()
 
-  const own = await startTestServer({ dataFolder: place, sampleWorld: false })
+  // This process still holds the files that it has closed.
+  const later = join(dataFolder, 'later')
+  cpSync(place, later, { recursive: true })
+  const own = await startTestServer({ dataFolder: later, sampleWorld: false })
   expect(own.tickets.staff()).toEqual([secretary])
   expect(own.users.find(10001)?.isAdmin).toBe(false)
   expect(

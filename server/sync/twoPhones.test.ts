@@ -524,17 +524,6 @@ test('a start that proves wrong after a backup goes up once more', async () => {
   expect(await b.loadTrackPoints(id)).toEqual(points.slice(0, 3))
 })
 
-test('a track whose points were once counted twice is fetched once', async () => {
-  await shared()
-  const { session, points } = a.aTrack({ interval: 60_000 })
-  await a.keepTrack({ session: { ...session, pointCount: points.length + 3 }, points })
-  await a.backup()
-  await b.pull()
-  expect(await b.loadTrackPoints(session.id)).toEqual(points)
-  const { paths } = await backupOf(b)
-  expect(paths.filter(path => path.includes('points'))).toEqual([])
-})
-
 test('points that prove wrong while a backup sends them go up once more, and a deleted track goes without its points', async () => {
   await shared()
   const { session, points } = a.aTrack({ interval: 3000 })

@@ -6,7 +6,7 @@ import type { ListPage } from '../common/loading/PagedList'
 import { readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
-import { isGone } from '../net/errors'
+import { isGone, isOffline } from '../net/errors'
 import { serverNow } from '../net/serverClock'
 import { forOwnServer } from '../platform/deployment'
 import { logError } from '../platform/log'
@@ -66,9 +66,15 @@ export const recogniseCatch = (url: string, signal: AbortSignal): Promise<Recogn
     '识别失败',
   )
 
-/** Whether the server clearly finds neither water within half a kilometre of a place, nor one where people fish. */
+/**
+ * Whether the server clearly finds neither water within half a kilometre of a place, nor one where people fish. Fails when
+ * the question may not have reached it.
+ */
 export const isFarFromWater = (place: Gcj02, signal: AbortSignal): Promise<boolean> =>
-  fetchDone(apiGet('/v1/waterAreas/nearestCheck', latLon(place), { signal }), '').then(() => false, isGone)
+  fetchDone(apiGet('/v1/waterAreas/nearestCheck', latLon(place), { signal }), '').then(
+    () => false,
+    error => isGone(error) || (isOffline(error) && Promise.reject(error)),
+  )
 
 /** For a draft of which the phone doesn't know whether it has become a catch. Only our own server knows them. */
 export async function withdrawCatch(draftId: string, signal: AbortSignal) {

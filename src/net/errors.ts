@@ -38,6 +38,9 @@ export const failure = {
 /** The connection was lost, or never came about. */
 export const networkFailure = () => new ApiException('网络异常，请稍后重试', failure.noConnection)
 
+export const isOffline = (error: unknown) =>
+  error instanceof ApiException && error.code === failure.noConnection
+
 /** The server's own network, or the one that the phone is in, did not let the call through. */
 export const isUnreached = ({ code }: ApiException) =>
   [failure.timeout, failure.noConnection, 502, 503, 504].includes(code)

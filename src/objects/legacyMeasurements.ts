@@ -22,17 +22,12 @@ import { kindNames, measureStyleOf, objectTypes, storedShape, withoutReturn } fr
 
 const legacy = preference('mapMeasureRecords', listOf(anyRecord, wholeMap), [])
 const state = preference('mapObjectMigrationState', text)
-/** Nothing here reads these two; other versions of the app do. */
-const schemaVersion = preference('mapObjectsSchemaVersion', wholeNumber)
-const lastRunAt = preference('mapObjectsMigrationLastRunAt', wholeNumber)
 const migrated = 'legacyMeasureV1Migrated'
 
 /** Makes own objects of the measurements that older versions kept in a list of their own, once. */
 export async function migrateLegacyMeasurements() {
-  if (!mapObjectsOn()) return
+  if (!mapObjectsOn() || state.get()?.includes(migrated)) return
   const now = Date.now()
-  void lastRunAt.set(now)
-  if (state.get()?.includes(migrated)) return
   await mapObjects.load()
   const objects = legacy.get().flatMap((entry, index) => asMapObject(entry, `${now}_${index}`, now) ?? [])
   await writeRecords(write => {
@@ -44,7 +39,6 @@ export async function migrateLegacyMeasurements() {
     }
   })
   await state.set(`${migrated}@${now}`)
-  await schemaVersion.set(2)
 }
 
 const readLegacy = record({

@@ -114,7 +114,7 @@ export async function keepForGood() {
   }
 }
 
-/** For what can be fetched again and is too large for the preferences, such as tide days. Each kind has its own ids. */
+/** For what can be fetched again and is too large for the preferences, such as the last answers. Each kind has its own ids. */
 export class LargeStore<T> {
   constructor(private readonly kind: string) {}
 

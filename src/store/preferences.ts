@@ -128,7 +128,6 @@ export const headerWord = map(text, word => (/^[!-~]+$/.test(word) ? word : unde
 /** Keys that belong to no single feature. A feature's own stand in its folder, made by `preference`, too. */
 export const preferences = {
   privacyAgreed: preference('privacy_agreed', yesNo, false),
-  /** Of which date; the first one was accepted without noting that. */
   apiBaseUrl: preference('api_base_url', webAddress),
   hasPushPermission: preference('hasPushPermission', yesNo, false),
   appChannel: preference('app_channel', text),

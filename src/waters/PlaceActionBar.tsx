@@ -10,7 +10,7 @@ export interface PlaceActionBarProps {
   /** Buttons that make no sense for this kind of place, or that its page has elsewhere. */
   without?: ('follow' | 'review' | 'correct')[]
   /** Nobody should set out for it now. */
-  isDangerous?: boolean
+  isDiscouraged?: boolean
   onReview?: () => void
   /** Only for what its owner can still claim. */
   onClaim?: () => void
@@ -18,7 +18,7 @@ export interface PlaceActionBarProps {
 
 /** The bottom bar of a place's page. */
 export const PlaceActionBar = observer(
-  ({ place, without = [], isDangerous, onReview = place.review, onClaim }: PlaceActionBarProps) => {
+  ({ place, without = [], isDiscouraged, onReview = place.review, onClaim }: PlaceActionBarProps) => {
     const { follow } = place
     return (
       <div className={styles.bar}>
@@ -53,7 +53,7 @@ export const PlaceActionBar = observer(
           </button>
         )}
         <div className={styles.main}>
-          <WideButton look={isDangerous ? 'outlined' : 'filled'} onClick={place.navigate}>
+          <WideButton look={isDiscouraged ? 'outlined' : 'filled'} onClick={place.navigate}>
             {onClaim ? '导航前往' : <IconLabel icon={<Navigation />}>导航前往</IconLabel>}
           </WideButton>
           {onClaim && (

@@ -15,7 +15,7 @@ import { PlaceActionBar, type PlaceActionBarProps } from './PlaceActionBar'
 import type { PlaceModel } from './PlaceModel'
 import styles from './PlacePage.module.css'
 
-interface PlacePageProps<Detail extends CommonDetail> extends Omit<PlaceActionBarProps, 'isDangerous'> {
+interface PlacePageProps<Detail extends CommonDetail> extends Omit<PlaceActionBarProps, 'isDiscouraged'> {
   place: PlaceModel<Detail>
   title: string
   /** In the header. */
@@ -32,8 +32,9 @@ export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePage
   const { place, title, actions, dangers = [], onRefresh, children, ...bar } = props
   const { detail, loads, follow } = place
   const { closure } = detail.value ?? {}
+  const isShut = detail.value && isClosed(detail.value)
   // Whoever may not fish there needs no warning for it.
-  const warned = detail.value && !isClosed(detail.value) ? dangers : []
+  const warned = detail.value && !isShut ? dangers : []
   return (
     <Page
       title={title}
@@ -44,7 +45,7 @@ export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePage
           <PlaceActionBar
             place={place}
             {...bar}
-            isDangerous={isDangerousAt(warned, new Date(runningTime()))}
+            isDiscouraged={isShut || isDangerousAt(warned, new Date(runningTime()))}
           />
         ) : (
           detail.isGone &&

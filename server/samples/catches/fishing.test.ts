@@ -13,7 +13,7 @@ afterAll(() => server.close())
 await server.fishUntilNow()
 
 const waters = ['园博苑北岸', '马銮湾北岸', '东坑湾海堤内侧', '坂头水库', '竹坝水库', '江东桥下', '金鸡桥闸']
-const catchesOf = (id: number) => server.catches.sharedBy(id).list({ size: 5000 })
+const catchesOf = (id: number) => server.catches.ownOf({ id }).list({ size: 5000 })
 
 test('the favourite waters have three species in any 30 days, and nothing bites out of its season', () => {
   for (const name of waters) {
@@ -57,7 +57,7 @@ test('a report of an outing has its catches, and one of a day at home has none',
 })
 
 test('the world goes on by the calendar, each day once', async () => {
-  const count = () => anglers.reduce((sum, { id }) => sum + server.catches.sharedBy(id).count(), 0)
+  const count = () => anglers.reduce((sum, { id }) => sum + server.catches.ownOf({ id }).count(), 0)
   const before = count()
   await server.fishUntilNow()
   expect(count()).toBe(before)

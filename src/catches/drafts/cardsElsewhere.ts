@@ -12,7 +12,6 @@ import { fetchWaitingCards } from './cardApi'
 import { type CatchDraft, newDraft } from './catchDraft'
 import { catchDrafts, forgetDraft, isFinished, loadDrafts, quickCards } from './catchDrafts'
 import { readPublishedCatch } from './publishedCatch'
-import { lastChoice } from './shownPlaces'
 
 /** For a service. Photos that another phone has handed over wait here, too: that phone may have gone. */
 export async function followOtherCards(signal: AbortSignal) {
@@ -46,12 +45,12 @@ const readCard: Reader<CatchDraft> = value => {
   const photo = answer?.card.fishPic
   const told = readPublishedCatch({ ...anyRecord(value), id: answer?.card.id, picList: [photo] })
   if (!answer || !photo || !told) return undefined
-  const { fishTime, place } = told
+  const { fishTime, place, stamped } = told
   const draft = newDraft({
     photos: [photo],
+    stamped,
     fishTime,
     place: place && { ...place, photo },
-    showLocation: lastChoice() ?? false,
     card: answer.card,
   })
   return answered(draft, answer)

@@ -55,7 +55,7 @@ export const rewriteDraft = (id: string, change: (draft: CatchDraft) => CatchDra
 async function hideAhead({ id }: CatchDraft) {
   const draft = catchDrafts.get(id)
   const isWithdrawn = draft?.end === 'withdrawn'
-  const told = isWithdrawn ? draft : draft?.handedOver
+  const told = isWithdrawn || draft?.card ? draft : draft?.handedOver
   if (!draft || !told) return
   const isGone = isWithdrawn && draft.catchId === undefined && isToldOf(draft)
   await noteHidden(draft.catchId ?? id, isGone ? { isShared: serverNow() } : hidingIn(told))
@@ -127,6 +127,14 @@ export async function withdrawDraft(asked: CatchDraft) {
       : forgetDraft(write, present),
   )
   await hideAhead(asked)
+  if (!catchDrafts.get(asked.id)) await dropHiding(present)
+}
+
+/** What it alone would have hidden stays as it was. */
+async function dropHiding({ catchId, before, handedOver }: CatchDraft) {
+  if (!catchId || !handedOver) return
+  const hidden = (['showLocation', 'isShared'] as const).filter(each => before?.[each] && !handedOver[each])
+  await noteHidden(catchId, Object.fromEntries(hidden.map(each => [each, 0])))
 }
 
 /** A card whose photo the server doesn't have yet. */

@@ -1,7 +1,7 @@
 import { type Gcj02, readGcj02 } from '../../base/coordinates'
+import { inTurn } from '../../base/inTurn'
 import { randomId } from '../../base/randomId'
 import { record, text } from '../../base/readers'
-import { OneAtATime } from '../../common/loading/OneAtATime'
 import { tellUnsaved } from '../../common/popups/attempt'
 import { askYesOrNo } from '../../common/popups/dialogs'
 import { inTime } from '../../platform/inTime'
@@ -19,11 +19,14 @@ const patience = 3000
 
 /** Metres. Indoors a phone is often wrong by a hundred. */
 const samePlace = 200
-const isAt = (place: Gcj02) => (draft: CatchDraft) =>
-  draft.place !== undefined && haversineMeters(place, draft.place.position) < samePlace
+const isAt =
+  ({ place }: CatchDraft) =>
+  (position: Gcj02) =>
+    place !== undefined && haversineMeters(position, place.position) < samePlace
 
 /** Places far from any water that the user shows all the same: he is asked once about each. */
 const shownAnyway = new RecordList('places_shown_anyway', { read: record({ id: text, position: readGcj02 }) })
+const isShownAnyway = (draft: CatchDraft) => shownAnyway.items.some(({ position }) => isAt(draft)(position))
 const noteShown = (position: Gcj02) => shownAnyway.put({ id: randomId(), position }).catch(tellUnsaved)
 
 /** The place that others would learn by this draft, and that may be somebody's home. */
@@ -32,7 +35,7 @@ async function homeShownBy(draft: CatchDraft, signal: AbortSignal): Promise<Gcj0
   const isNew = catchId === undefined || ['place', 'showLocation', 'isShared'].some(each => each in edits)
   if (!place || !showLocation || !isShared || !isNew) return undefined
   await shownAnyway.load()
-  if (shownAnyway.items.some(({ position }) => isAt(position)(draft))) return undefined
+  if (isShownAnyway(draft)) return undefined
   return (await isFarFromWater(place.position, signal)) ? place.position : undefined
 }
 
@@ -50,7 +53,7 @@ export async function mayShowPlace(draft: CatchDraft, signal: AbortSignal): Prom
   if (isHidden === false) await noteShown(home)
   if (isHidden !== true) return isHidden === false
   const open = catchDrafts.items.filter(each => !isFinished(each) && !isWaiting(each) && each.showLocation)
-  for (const each of open.filter(isAt(home))) await changeDraft(each, { showLocation: false })
+  for (const each of open.filter(each => isAt(each)(home))) await changeDraft(each, { showLocation: false })
   return true
 }
 
@@ -75,30 +78,27 @@ export async function hideHome(draft: CatchDraft, life: AbortSignal) {
   })
 }
 
-const asking = new OneAtATime()
-let toAsk: CatchDraft[] = []
+/** Where the user has said so since the app began. */
+const keptHidden: Gcj02[] = []
+const next = inTurn()
 
-/** Once for each place, however many catches have gone out from there. `draft` is as it was sent. */
-export async function askAboutHidden(draft: CatchDraft) {
-  if (!hiddenAtFirst.delete(draft.id)) return
-  toAsk.push(draft)
-  await asking.run(async () => {
-    for (let [first] = toAsk; first; [first] = toAsk) {
-      const { position } = first.place!
+/** Once for each place, however many catches go out from there. `draft` is as it was sent. */
+export const askAboutHidden = (draft: CatchDraft) =>
+  next(async () => {
+    if (!hiddenAtFirst.delete(draft.id) || keptHidden.some(isAt(draft))) return
+    if (!isShownAnyway(draft)) {
+      const { position } = draft.place!
       const isHidden = await askYesOrNo({
         title: '渔获已发布，位置已隐藏',
         content: '位置离水边较远，可能是家里，所以没有公开。',
         confirm: '保持隐藏',
         cancel: '公开位置',
       })
-      const there = toAsk.filter(isAt(position))
-      toAsk = toAsk.filter(each => !there.includes(each))
-      if (isHidden !== false) continue
+      if (isHidden !== false) return void keptHidden.push(position)
       await noteShown(position)
-      for (const each of there) await show(each).catch(tellUnsaved)
     }
+    await show(draft).catch(tellUnsaved)
   })
-}
 
 async function show(draft: CatchDraft) {
   const { signal } = new AbortController()

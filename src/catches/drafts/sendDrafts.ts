@@ -1,5 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import { minuteMs } from '../../base/chinaTime'
+import { pause } from '../../common/pause'
 import { showToast } from '../../common/popups/toast'
 import { referenceTo, webAddressOf } from '../../media/picture'
 import { photosOf, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
@@ -8,7 +9,7 @@ import { keepTrying } from '../../net/keepTrying'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { serverNow } from '../../net/serverClock'
 import { deployment } from '../../platform/deployment'
-import { logWarning } from '../../platform/log'
+import { logError, logWarning } from '../../platform/log'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { deleteCatch, withdrawCatch } from '../api'
@@ -26,42 +27,32 @@ import {
   retryDraft,
   rewriteDraft,
 } from './catchDrafts'
-import { hiddenBy, hidingIn, noteHidden } from './hiddenLately'
+import { hiddenBy, noteHidden } from './hiddenLately'
 import { findPublished } from './makerCatches'
 import { namedPlace, publishDraft, refuse, tell } from './publishDraft'
 
-/**
- * Does what is due for each draft, one after the other, whenever its owner is signed in. What takes something back or
- * hides it waits for no other catch.
- */
+/** Does what is due for each draft, whenever its owner is signed in. None waits for another. */
 export async function sendDrafts(signal: AbortSignal) {
   runInAction(() => putOff.clear())
   await loadDrafts()
   for (const draft of catchDrafts.items)
     if (isUnsentCard(draft) && !isFinished(draft)) await retryDraft(draft)
-  const underWay = new Map<string, Promise<void>>()
-  const turn = (isUrgent: boolean) => {
-    const taskIn = (draft?: CatchDraft) => (draft && hides(draft) === isUrgent ? taskOf(draft) : undefined)
-    return sendInTurn(
-      () => catchDrafts.items.find(taskIn),
-      async ({ id }) => {
-        await underWay.get(id)?.catch(() => undefined)
-        const draft = catchDrafts.get(id)
-        const task = taskIn(draft)
-        if (!draft || !task) return
-        const isWanted = () => taskIn(catchDrafts.get(id)) === task
-        const done = whileWanted(isWanted, signal, life => task(draft, life))
-        underWay.set(id, done)
-        await done.finally(() => underWay.delete(id))
-      },
-      signal,
-    )
+  const underWay = observable.set<string>()
+  const begin = async (draft: CatchDraft) => {
+    const { id } = draft
+    const task = taskOf(draft)!
+    runInAction(() => underWay.add(id))
+    const isWanted = () => taskOf(catchDrafts.get(id)) === task
+    await whileWanted(isWanted, signal, life => task(draft, life)).catch(async error => {
+      if (signal.aborted) return
+      logError('渔获发布中断', error)
+      await pause(minuteMs)
+    })
+    runInAction(() => underWay.delete(id))
   }
-  await Promise.all([turn(true), turn(false)])
+  const next = () => catchDrafts.items.find(draft => !underWay.has(draft.id) && taskOf(draft))
+  await sendInTurn(next, async draft => void begin(draft), signal)
 }
-
-const hides = ({ end, handedOver }: CatchDraft) =>
-  end === 'withdrawn' || (handedOver !== undefined && Object.keys(hidingIn(handedOver)).length > 0)
 
 /** Of withdrawals that the server wouldn't hear, or not yet. All are tried again at the next start. */
 const putOff = observable.set<string>()

@@ -87,16 +87,6 @@ test('a catch that waits for a network still goes out after the user has looked 
   expect([isWaiting(catchDrafts.get(waiting.id)!), popups.toast]).toEqual([true, undefined])
 })
 
-test('a form closes once another window has sent what it shows, as the photos are gone then', async () => {
-  const draft = newDraft({ photos: ['/files/a.jpg'] })
-  await handOver(draft)
-  const close = vi.fn()
-  new CatchFormModel(new PageLife(close), catchDrafts.get(draft.id)!)
-  await catchDrafts.remove(draft.id)
-  expect(close).toHaveBeenCalledOnce()
-  expect(popups.toast?.text).toBe('这条渔获已经发布')
-})
-
 test('what is changed on a catch that waits goes with its form, if the user says so, and the rest goes out', async () => {
   const waiting = newDraft({ content: '沙蚕', photos: ['/files/a.jpg'] })
   await handOver(waiting)

@@ -49,7 +49,6 @@ export class CatchFormModel {
     life.onEnd(() => releaseDraft(last))
     life.onEnd(reaction(() => [...this.photos.photos], this.keepPhotos))
     life.onEnd(reaction(() => this.draft.place, this.findAddress, { fireImmediately: true }))
-    life.onEnd(reaction(() => catchDrafts.get(last.id) === undefined, this.lookWhetherSent))
     life.onEnd(tellUploads(last.id, () => this.isSending))
     life.leaveBy(this.leave)
   }
@@ -71,13 +70,6 @@ export class CatchFormModel {
 
   get address(): string | undefined {
     return this.draft.place?.address ?? this.foundAddress
-  }
-
-  /** Another window has sent what was handed over. Its photos are gone from here, so nothing can be added to it. */
-  private lookWhetherSent(isGone: boolean) {
-    if (!isGone || !this.last.handedOver || this.isSending) return
-    showToast('这条渔获已经发布')
-    this.life.close()
   }
 
   /** A place that came from a photo, or was chosen without a network, has no address yet. */

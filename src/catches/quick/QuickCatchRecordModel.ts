@@ -32,7 +32,7 @@ import {
 } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
 import { mayShowPlace } from '../drafts/mayShowPlace'
-import { mayShowStamps } from '../drafts/mayShowStamps'
+import { mayShowStamps, tellingPhotos } from '../drafts/mayShowStamps'
 import { Publishing } from '../drafts/Publishing'
 import { photoSources } from '../drafts/photoSources'
 import { CardEditor } from './CardEditor'
@@ -64,6 +64,8 @@ export class QuickCatchRecordModel {
   firstNew?: string
   /** The page closes with this, so that the one below it can show the new catches. */
   private hasSaved = false
+  /** Cards whose stamp may tell their place. */
+  private readonly mayTell = new Set<string>()
   /** How many answers in a row have left out a card, by its id. */
   private readonly misses = new Map<string, number>()
 
@@ -74,7 +76,11 @@ export class QuickCatchRecordModel {
     this.guide = new LoadState(life, signal => fetchArticle(helpArticles.quickCatch, signal))
     this.editor = new CardEditor(life)
     this.publishing = new Publishing(life)
-    makeModel<this, 'hasSaved' | 'misses'>(this, { hasSaved: false, misses: false })
+    makeModel<this, 'hasSaved' | 'mayTell' | 'misses'>(this, {
+      hasSaved: false,
+      mayTell: false,
+      misses: false,
+    })
     void reportGuideOpened()
     void this.begin(photos)
     life.every(pollPause, this.poll)
@@ -175,13 +181,24 @@ export class QuickCatchRecordModel {
     if (!draft.fish) return showToast('请选择鱼种')
     if (!(await mayShowPlace(draft, this.life.signal))) return
     const asked = catchDrafts.get(draft.id) ?? draft
-    if (!(await mayShowStamps(asked, () => this.exchange(asked)))) return
+    if (!(await this.mayShowStamps(asked))) return
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)
       const left = await whileBusy('保存中...', publish).catch(tellUnsaved)
       if (left?.end === 'published') this.hasSaved = true
     })
+  }
+
+  /** One question for all photos that bear a stamp by now. */
+  private async mayShowStamps(draft: CatchDraft): Promise<boolean> {
+    const isAsked = (each: CatchDraft) =>
+      !isFinished(each) && !this.mayTell.has(each.id) && tellingPhotos(each).length > 0
+    const asked = this.cards.filter(isAsked)
+    if (!asked.some(({ id }) => id === draft.id)) return true
+    if (!(await mayShowStamps(draft, () => this.exchange(draft), asked.length - 1))) return false
+    for (const { id } of asked) this.mayTell.add(id)
+    return true
   }
 
   /** Another photo takes over what was entered, and only then the card goes. */

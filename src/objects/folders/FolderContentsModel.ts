@@ -88,9 +88,8 @@ export class FolderContentsModel {
     if (await askToDeleteMany(selected.length)) await this.run(() => deleteMany(selected))
   }
 
-  /** Those with which it failed stay selected, for another try. */
-  private async run(change: () => Promise<string[]>) {
-    const failed = await this.batch.run(change)
-    if (failed) this.select(failed)
+  /** When it fails they stay selected, for another try. */
+  private async run(change: () => Promise<boolean>) {
+    if (await this.batch.run(change)) this.select([])
   }
 }

@@ -74,30 +74,37 @@ test('every folder and every object is found in one place, whatever the data say
   expect([browser.navigateUp(), browser.navigateUp(), browser.navigateUp()]).toEqual([true, true, false])
 })
 
-test('of many, only those leave the folder that were really moved or deleted, and the user reads how many stayed', async () => {
-  const objects = { a: 'from', stuck: 'from', b: 'from', c: 'from' }
+test('many are moved or deleted together or, on a full phone, not at all, and stay selected for another try', async () => {
+  const objects = { a: 'from', b: 'from', c: 'from' }
   const { contentsOf, popups } = await start({ folders: { from: undefined, to: undefined }, objects })
-  const put = IDBObjectStore.prototype.put
-  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
-    if (JSON.stringify(value).includes('stuck')) throw new Error('disk full')
+  const [from, to] = [contentsOf('from'), contentsOf('to')]
+  const ids = (listed: readonly { id: string }[]) => listed.map(({ id }) => id).sort()
+  from.setSelecting(true)
+  for (const object of from.objects.slice(0, 2)) from.toggle(object)
+  user.choosesFolder = 'to'
+  const { put } = IDBObjectStore.prototype
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    value,
+    key,
+  ) {
+    if (String(key).endsWith('b')) throw new DOMException('', 'QuotaExceededError')
     return put.call(this, value, key)
   })
-  const [from, to] = [contentsOf('from'), contentsOf('to')]
-  const ids = ({ objects: listed }: typeof from) => listed.map(({ id }) => id)
-  from.setSelecting(true)
-  for (const object of from.objects.slice(0, 3)) from.toggle(object)
-  user.choosesFolder = 'to'
   await from.moveSelected()
-  expect([ids(from), ids(to).sort()]).toEqual([
-    ['stuck', 'c'],
+  expect([ids(from.objects), ids(from.selected)]).toEqual([
+    ['a', 'b', 'c'],
     ['a', 'b'],
   ])
-  expect(popups.toast?.text).toBe('已移动2条对象，1条移动失败')
-  expect(from.selected.map(({ id }) => id)).toEqual(['stuck'])
+  expect(popups.toast?.text).toBe('手机空间不足，未能保存')
 
+  full.mockRestore()
+  await from.moveSelected()
+  expect([ids(from.objects), ids(from.selected), ids(to.objects)]).toEqual([['c'], [], ['a', 'b']])
+  expect(popups.toast?.text).toBe('已移动2条对象')
   from.toggleAll()
   await from.deleteSelected()
-  expect([ids(from), popups.toast?.text]).toEqual([['stuck'], '已删除1条对象，1条删除失败'])
+  expect([from.objects, popups.toast?.text]).toEqual([[], '已删除1条对象'])
 })
 
 test('a folder is deleted only when nothing lies in it, be it a single track', async () => {

@@ -1,9 +1,7 @@
 import { attempt } from '../../common/popups/attempt'
 import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { isDoneTwice } from '../../common/popups/doubleTap'
-import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
-import { isPhoneFull } from '../../platform/isPhoneFull'
 import { isVisible, setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
@@ -51,7 +49,7 @@ export function showObjectActions(listed: MapObject) {
   )
 }
 
-/** Gives those with which it failed; the user reads how many. */
+/** All of them or none. Gives whether they were moved. */
 export const moveMany = (objects: readonly MapObject[], folderId: string) =>
   changeMany(
     objects.filter(object => object.folderId !== folderId),
@@ -66,45 +64,8 @@ async function changeMany(
   objects: readonly MapObject[],
   change: (ids: readonly string[]) => Promise<void>,
   word: string,
-) {
+): Promise<boolean> {
   const ids = objects.map(({ id }) => id)
-  const outcome: Outcome = { failed: [], isFull: false }
-  await inSteps(ids, change, outcome)
-  const { failed, isFull } = outcome
-  const done = ids.length - failed.length
-  const reason = isFull ? '：手机空间不足' : ''
-  const texts = [
-    done > 0 && `已${word}${done}条对象`,
-    failed.length > 0 && `${failed.length}条${word}失败${reason}`,
-  ]
-  if (ids.length > 0) showToast(texts.filter(Boolean).join('，'))
-  return failed
-}
-
-interface Outcome {
-  failed: string[]
-  /** The phone has no room, and nothing more is tried. */
-  isFull: boolean
-}
-
-/** So many are stored in one step. One that fails is tried again in smaller steps, so that it holds up few others. */
-const stepSize = 500
-
-async function inSteps(
-  ids: readonly string[],
-  change: (ids: readonly string[]) => Promise<void>,
-  outcome: Outcome,
-  size = stepSize,
-) {
-  for (let start = 0; start < ids.length; start += size) {
-    const step = ids.slice(start, start + size)
-    try {
-      if (outcome.isFull) outcome.failed.push(...step)
-      else await change(step)
-    } catch (error) {
-      outcome.isFull = isPhoneFull(error)
-      if (outcome.isFull || size === 1) outcome.failed.push(...step)
-      else await inSteps(step, change, outcome, Math.ceil(size / 10))
-    }
-  }
+  const failed = `${ids.length}条对象${word}失败，请稍后重试`
+  return ids.length === 0 || attempt(() => change(ids), `已${word}${ids.length}条对象`, failed)
 }

@@ -1,7 +1,5 @@
-import { anyText, listOf, named, orElse, record, text, wholeNumber } from '../../base/readers'
+import { anyText } from '../../base/readers'
 import type { Sign } from '../../shared/signs'
-import { preference } from '../../store/preferences'
-import { canonicalHexColor } from '../hexColor'
 
 export const kindGroups = ['常用', '户外', '钓鱼'] as const
 
@@ -56,34 +54,11 @@ const builtIn = new Map(markerKinds.map(kind => [kind.key, kind]))
 /** New markers have it, and those whose own kind this phone doesn't know. */
 const usualKind = builtIn.get('fishing_spot')!
 
-/** Kinds that users of older versions have made; nothing makes new ones. */
-const customKinds = preference(
-  'mapMarkerCustomIconsV1',
-  listOf(
-    record({
-      key: named('id', text),
-      name: text,
-      drawnAs: named('glyphPresetId', text),
-      colour: named('colorHex', orElse(canonicalHexColor, usualKind.colour)),
-      updatedAt: orElse(wholeNumber, 0),
-    }),
-  ),
-  [],
-)
-
-/** Kinds that came inside of a marker; other markers may name them by their key alone. */
-const broughtAlong = new Map<string, MarkerKind>()
-
 /** Reads the keys of old versions, too. */
 export function markerKindOf(key: unknown): MarkerKind {
   const word = anyText(key)?.trim() ?? ''
   const known = /^[1-5]$/.test(word) ? `tag${word}` : word
-  return customKindOf(known) ?? broughtAlong.get(known) ?? builtIn.get(known) ?? usualKind
-}
-
-function customKindOf(key: string): MarkerKind | undefined {
-  const stored = customKinds.get().filter(each => each.key === key)
-  return stored.sort((a, b) => b.updatedAt - a.updatedAt).flatMap(each => drawable(each) ?? [])[0]
+  return builtIn.get(known) ?? usualKind
 }
 
 /** A kind that is stored in a marker's own style. */
@@ -95,15 +70,9 @@ export interface EmbeddedKind {
   colour: string
 }
 
-/** Makes it known to other markers. Gives nothing when it has no sign. */
-export function registerEmbedded(embedded: EmbeddedKind): MarkerKind | undefined {
-  const kind = embedded.key ? drawable(embedded) : undefined
-  if (kind) broughtAlong.set(kind.key, kind)
-  return kind
-}
-
-function drawable({ key, name, drawnAs, colour }: EmbeddedKind): MarkerKind | undefined {
+/** Nothing when it has no sign. */
+export function kindOfEmbedded({ key, name, drawnAs, colour }: EmbeddedKind): MarkerKind | undefined {
   // Signs from an old icon font are drawn as the usual one.
   const like = drawnAs.startsWith('sys_') ? usualKind : builtIn.get(drawnAs)
-  return like && { key, name: name || like.name, group: '自定义', sign: like.sign, colour }
+  return key && like ? { key, name: name || like.name, group: '自定义', sign: like.sign, colour } : undefined
 }

@@ -1,29 +1,7 @@
-import { beforeEach, expect, test } from 'vitest'
-import { openPreferences } from '../../store/preferences'
-import { memoryStorage } from '../../store/storage'
+import { expect, test } from 'vitest'
 import { markerKindOf } from './markerKind'
 import { markerPicture, markerPictureName } from './markerPicture'
 import { markerDisplayOf, markerStyleFromJson, markerStyleToJson, newMarkerStyle } from './markerStyle'
-
-const custom = (id: string, changes: object) => ({
-  id,
-  name: id,
-  glyphPresetId: 'tag1',
-  colorHex: '0a0b0c',
-  ...changes,
-})
-
-beforeEach(() =>
-  openPreferences(
-    memoryStorage({
-      mapMarkerCustomIconsV1: JSON.stringify([
-        custom('mine', { name: 'old', updatedAt: 1 }),
-        custom('mine', { name: '我的', updatedAt: 2 }),
-        custom('signless', { glyphPresetId: 'nothing' }),
-      ]),
-    }),
-  ),
-)
 
 test.each([
   [undefined, 'fishing_spot'],
@@ -32,12 +10,9 @@ test.each([
   [3, 'tag3'],
   ['6', 'fishing_spot'],
   ['camp', 'camp'],
-  ['mine', 'mine'],
-  ['signless', 'fishing_spot'],
   ['nobody knows it', 'fishing_spot'],
 ])('the key %j leads to the kind %s', (key, expected) => {
   expect(markerKindOf(key).key).toBe(expected)
-  expect(markerKindOf('mine')).toMatchObject({ name: '我的', sign: 'shop', colour: '#0A0B0C' })
 })
 
 test('a look of any age is read, within its limits', () => {
@@ -102,7 +77,6 @@ test('a look survives being written, with a kind that only this marker has', () 
   const written = markerStyleToJson(style)
   expect(written).toMatchObject(stored)
   expect(markerStyleFromJson(written)).toEqual(style)
-  expect(markerKindOf('of another phone')).toEqual(style.kind)
 })
 
 test('a pin shows one character, whatever the user has typed', () => {

@@ -13,7 +13,7 @@ import {
 } from '../../base/readers'
 import { canonicalHexColor } from '../hexColor'
 import { highestZoom, inOrder, readOnce, within, type ZoomRange } from '../storedStyle'
-import { type EmbeddedKind, type MarkerKind, markerKindOf, registerEmbedded } from './markerKind'
+import { type EmbeddedKind, kindOfEmbedded, type MarkerKind, markerKindOf } from './markerKind'
 
 export const labelPositions = ['top', 'bottom', 'left', 'right'] as const
 type LabelPosition = (typeof labelPositions)[number]
@@ -85,7 +85,7 @@ function readStyle(style: LooseRecord): MarkerStyle {
   const { kindKey, hasOwnKind, ownKind, ...look } = readStored(style)!
   const told = markerKindOf(kindKey)
   const embedded = hasOwnKind ? { ...ownKind, colour: ownKind.colour ?? told.colour } : undefined
-  const own = embedded && registerEmbedded(embedded)
+  const own = embedded && kindOfEmbedded(embedded)
   const kind = own ?? told
   return { ...look, kind, fillColor: look.fillColor ?? kind.colour, embedded: own && embedded }
 }

@@ -86,7 +86,7 @@ class CloudSync {
     this.begin(run, stopping)
     try {
       await work(run)
-      await keepSummary(run)
+      await run.write(write => putNote(write, lastSyncedAt, Date.now()))
       void loadSmallPictures()
       showToast(resultText(kind, run))
       report(kind, `结果=${run.failures.size === 0 ? '成功' : '部分失败'}`, run)
@@ -154,38 +154,14 @@ function resultText(kind: Kind, { failures }: SyncRun): string {
   return failures.size === 0 ? done : `${partly}：${reasonsText(failures.values())}`
 }
 
-/** Names the note of when the phone last heard from the cloud. Other versions of the app read it, too. */
+/** Names the note of when the phone last heard from the cloud. */
 export const lastSyncedAt = 'mapSyncLastSyncedAtV1'
 
-function keepSummary(run: SyncRun) {
-  const finishedAt = Date.now()
-  return run.write(write => {
-    putNote(write, lastSyncedAt, finishedAt)
-    putNote(
-      write,
-      'mapSyncLastSummaryV1',
-      JSON.stringify({ ...countsOf(run), startedAt: run.startedAt, finishedAt }),
-    )
-  })
-}
-
-const countsOf = ({ uploaded, downloaded, conflicts, failures }: SyncRun) => ({
-  uploadedCount: uploaded,
-  downloadedCount: downloaded,
-  conflictCount: conflicts,
-  failedCount: failures.size,
-})
-
 function report(kind: Kind, result: string, run?: SyncRun) {
-  const {
-    uploadedCount = 0,
-    downloadedCount = 0,
-    conflictCount = 0,
-    failedCount = 0,
-  } = run ? countsOf(run) : {}
+  const { uploaded = 0, downloaded = 0, conflicts = 0, failures } = run ?? {}
   const outcome = result === '结果=成功' ? 'success' : 'fail'
   reportRetentionEvent(
     `folder_sync_${kind}_${outcome}`,
-    `${result}|上传=${uploadedCount}|下载=${downloadedCount}|冲突=${conflictCount}|失败=${failedCount}`,
+    `${result}|上传=${uploaded}|下载=${downloaded}|冲突=${conflicts}|失败=${failures?.size ?? 0}`,
   )
 }

@@ -53,7 +53,7 @@ async function drawn(order: PictureOrder): Promise<Blob> {
     const jpeg = isLarge
       ? await inPage(order, source)
       : await inWorker(order).catch(() => inPage(order, source))
-    if (jpeg) return (await hasStampComment(order.picture)) ? withStampComment(jpeg) : jpeg
+    if (jpeg) return order.stamp || (await hasStampComment(order.picture)) ? withStampComment(jpeg) : jpeg
   } catch {
     // The user reads what helps.
   } finally {

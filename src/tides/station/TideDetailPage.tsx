@@ -19,7 +19,6 @@ import { TideCalendar } from './TideCalendar'
 import { TideCard } from './TideCard'
 import { TideDetailModel } from './TideDetailModel'
 import styles from './TideDetailPage.module.css'
-import { tideStore } from './TideStore'
 import { tideDays } from './tideDays'
 
 interface Props {
@@ -28,9 +27,7 @@ interface Props {
 }
 
 export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
-  const model = usePageModel(
-    life => new TideDetailModel(life, stationNo, stationName, tideDays(stationNo, tideStore)),
-  )
+  const model = usePageModel(life => new TideDetailModel(life, stationNo, stationName, tideDays(stationNo)))
   useEffect(() => onAppState(model.showPresent), [model])
   const { tide } = model
   const strip = (

@@ -1,11 +1,10 @@
 import { dayMs, dayOf } from '../../base/chinaTime'
-import { errorText, type Known } from '../../common/loading/LoadState'
+import { text } from '../../base/readers'
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import type { Known } from '../../common/loading/LoadState'
 import { latestDangers } from '../../location/latestDangers'
-import { ApiAbortedException } from '../../net/errors'
+import { apiRequest } from '../../net/api'
 import { trueNow } from '../../net/serverClock'
-import { logError, logWarning } from '../../platform/log'
-import { fetchTideDay } from '../api'
-import type { TideStore } from './TideStore'
 import { readTideDetail, type TideDetail } from './tideDetail'
 
 /** A station's tides by day ("yyyy-MM-dd"). */
@@ -15,32 +14,31 @@ export interface TideDays {
   known(day: string): Promise<Known<TideDetail> | undefined>
 }
 
-export function tideDays(
-  stationNo: string,
-  store: Pick<TideStore, 'keep' | 'find'>,
-  fetchDay: typeof fetchTideDay = fetchTideDay,
-): TideDays {
+/** So many days of each station are kept: the coming week, and those that the user has looked at since. */
+const mostDays = 20
+
+const stations = new Map<string, TideDays>()
+
+/** The same for all pages, so that none writes over another's days. */
+export function tideDays(stationNo: string): TideDays {
+  const days = stations.get(stationNo) ?? daysOf(stationNo)
+  stations.set(stationNo, days)
+  return days
+}
+
+function daysOf(stationNo: string): TideDays {
+  const days = new KeptQuestion(`tides ${stationNo}`, text, readTideDetail, mostDays, { forEverybody: true })
   return {
     async load(signal, day) {
-      try {
-        const answer = await fetchDay(stationNo, day, signal)
-        store.keep(stationNo, day, answer).catch(error => logError('保存潮汐数据失败', error))
-        const detail = read(answer)
-        if (day === dayOf(trueNow())) latestDangers.learn(detail.position, detail)
-        return detail
-      } catch (error) {
-        if (!(error instanceof ApiAbortedException)) {
-          logWarning(`潮汐详情在线请求失败 station=${stationNo} day=${day} err=${errorText(error)}`)
-        }
-        throw error
-      }
+      const call = apiRequest('/v1/tides/getTidesDetail', { stationNo, day }, { signal })
+      const detail = await days.ask(day, call, '获取潮汐详情失败')
+      if (day === dayOf(trueNow())) latestDangers.learn(detail.position, detail)
+      return detail
     },
     async known(day) {
-      const kept = await store.find(stationNo, day)
-      if (!kept) return undefined
-      const value = read(kept.value)
-      const isForecastNew = dayOf(kept.time.getTime() + dayMs) >= day
-      return { value: isForecastNew ? value : withoutForecast(value), time: kept.time }
+      const kept = await days.known(day)
+      const isForecastNew = kept && dayOf(kept.time.getTime() + dayMs) >= day
+      return kept && !isForecastNew ? { ...kept, value: withoutForecast(kept.value) } : kept
     },
   }
 }
@@ -54,9 +52,3 @@ const withoutForecast = (detail: TideDetail): TideDetail => ({
   noForaging: undefined,
   dayWeather: { ...detail.dayWeather, skycon: [] },
 })
-
-function read(answer: unknown): TideDetail {
-  const detail = readTideDetail(answer)
-  if (!detail) throw new Error('潮汐详情数据为空')
-  return detail
-}

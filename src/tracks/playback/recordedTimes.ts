@@ -4,7 +4,7 @@ import type { PlaybackPoint } from './playbackPoint'
 
 /**
  * Milliseconds that had been recorded when the user was at each of the replayed points. What the recorded time lacks
- * are the pauses. Each ends at a key point; older versions marked none, and there the longest silences count as pauses.
+ * are the pauses. Each ends at a key point; where none is marked, the longest silences count as pauses.
  */
 export function recordedTimes(
   session: TrackSession,

@@ -35,24 +35,10 @@ export async function fetchMissingPoints(run: SyncRun, tracks = listTracks()): P
 async function lacksPoints(session: TrackSession, run: SyncRun): Promise<boolean> {
   const { id, pointCount } = session
   if (pointsIn(pointsHere(id)) >= pointCount) return false
-  const isWhole = areAll(await loadTrackPoints(id), session)
+  const isWhole = (await loadTrackPoints(id)).length >= pointCount
   if (isWhole) await run.write(write => putNote(write, pointsHere(id), pointCount))
   return !isWhole
 }
-
-/** Whether a track has no more points than these. Versions before have counted some of them twice. */
-function areAll(
-  points: readonly TrackPoint[],
-  { pointCount, endAt = Number.POSITIVE_INFINITY }: TrackSession,
-) {
-  const last = points.at(-1)
-  return (
-    points.length >= pointCount || (last?.seq === points.length && last.sampledAt >= endAt - longestSilence)
-  )
-}
-
-/** Milliseconds before the end, in which a phone may have measured nothing. */
-const longestSilence = 60_000
 
 /** At least one, however long it is. */
 function countOfPortion(sessions: TrackSession[]): number {
@@ -76,6 +62,6 @@ async function keepPoints(session: TrackSession, added: TrackPoint[], run: SyncR
     putPoints(write, points)
     putNote(write, pointsThere(id), Math.max(sent, pointsIn(pointsThere(id))))
     const live = points.filter(({ deletedAt }) => deletedAt === undefined)
-    if (areAll(live, session)) putNote(write, pointsHere(id), pointCount)
+    if (live.length >= pointCount) putNote(write, pointsHere(id), pointCount)
   })
 }

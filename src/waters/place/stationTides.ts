@@ -1,8 +1,8 @@
 import { dayOf } from '../../base/chinaTime'
 import type { PageLife } from '../../common/PageLife'
 import { trueNow } from '../../net/serverClock'
-import { fetchTideDay } from '../../tides/api'
-import { readTideDetail, type TideDetail } from '../../tides/station/tideDetail'
+import { tideDays } from '../../tides/station/tideDays'
+import type { TideDetail } from '../../tides/station/tideDetail'
 import { PlaceModel } from '../PlaceModel'
 import type { MapPlace } from '../place'
 
@@ -10,9 +10,6 @@ import type { MapPlace } from '../place'
 export const stationTides = (place: MapPlace) => (life: PageLife) =>
   new PlaceModel<TideDetail>(life, place, {
     subject: place.id,
-    load: async signal => {
-      const { id, stationNo = id } = place
-      return readTideDetail(await fetchTideDay(stationNo, dayOf(trueNow()), signal))!
-    },
+    load: signal => tideDays(place.stationNo ?? place.id).load(signal, dayOf(trueNow())),
     withoutToday: tides => ({ ...tides, hours: [], fishingWindows: [], foragingWindows: [] }),
   })
