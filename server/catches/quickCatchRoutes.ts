@@ -26,7 +26,7 @@ const status = { looking: 1, ready: 2, saved: 3 }
 
 /** Photos of caught fish that somebody hands over to have them named, and then saves as catches or withdraws. */
 export function quickCatchRoutes(parts: ServerParts) {
-  const { api, quickCatches, catches, places, pictures, office } = parts
+  const { api, quickCatches, catches, places, pictures, albumPainter } = parts
   const beingLookedAt = new Set<number>()
 
   api.get('/v1/catch/verifyHash', { signedIn: true }, ({ params, user }) =>
@@ -129,7 +129,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     if (beingLookedAt.has(id)) return
     beingLookedAt.add(id)
     try {
-      const named = likelyFishOn(picture, pictures, office).then(
+      const named = likelyFishOn(picture, pictures, albumPainter).then(
         (found = []) => ({ speciesId: clearFish(found) }),
         error => ({ warning: warningIn(error) }),
       )
