@@ -11,7 +11,6 @@ import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
 import { trueNow } from '../../net/serverClock'
 import { banZoneLayers, banZonePicture } from './banZoneLayers'
-import { showLatest } from './showLatest'
 
 const leastZoom = 6
 /** Milliseconds until all zones are fetched, which nobody waits for. */
@@ -58,13 +57,15 @@ export class BanZoneOverlay implements MapOverlay {
     // The map may stay open over midnight, and have no network then.
     if (today !== this.day) this.show(asOnDay(this.zones, today, this.day))
     this.day = today
-    await showLatest({
-      question: closedWaters.fetchInView(region, signal),
-      recall: closedWaters.known,
-      shown: this.zones,
-      show: this.show,
-      signal,
-    })
+    try {
+      const zones = await closedWaters.fetchInView(region, signal)
+      if (!signal.aborted) this.show(zones)
+    } catch (error) {
+      // A map that starts without a network shows what the phone has kept.
+      const last = this.zones.length === 0 ? await closedWaters.known() : undefined
+      if (last && !signal.aborted) this.show(last.value)
+      throw error
+    }
   }
 
   /** Also while the map doesn't show them: pages, the index and a long press ask for them without a network. */
