@@ -259,6 +259,7 @@ export const tideScreen =
   async life => {
     const model = new TideDetailModel(life, stationNo, undefined, tideDays(stationNo))
     await settled(model.tide)
+    if (!model.detail) return undefined
     return () => {
       model.lookAtClock()
       const { dangers, fishingWindows, foragingWindows } = model.detail ?? {}
