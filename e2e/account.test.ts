@@ -90,6 +90,10 @@ test('whoever finds a phone that the operator has signed out sees nothing of its
   const phone = await signedIn('13900000009')
   await phone.tapTab('地图')
   await phone.markPlace({ right: -60, down: -80 })
+  await phone.pressMap({ right: 60, down: -80 })
+  await phone.tap('加标记')
+  await phone.type('标记名称', '蚝石')
+  await expect.poll(() => phone.stored()).toContain('蚝石')
   world.signOut('13900000009')
 
   const found = await phone.restart()
@@ -100,5 +104,7 @@ test('whoever finds a phone that the operator has signed out sees nothing of its
   await found.tap('立即登录')
   await found.signIn('13900000009')
   await found.see(/^1 *标记$/)
+  await found.tapTab('地图')
+  await found.see('“蚝石”还没有保存')
   expect([...phone.errors, ...found.errors]).toEqual([])
 })

@@ -34,7 +34,7 @@ const cameraOff = (phone: Phone, times: number) =>
     return cameraTracks.length === times && cameraTracks.every(track => track.readyState === 'ended')
   }, times)
 
-test('a photo lies in the library with its stamp, as sharp as the camera', async () => {
+test('a photo is kept with its stamp, as sharp as the camera', async () => {
   const phone = await cameraPhone()
   await phone.tap('水印相机')
   const stamp = phone.page.getByLabel(
@@ -55,12 +55,6 @@ test('a photo lies in the library with its stamp, as sharp as the camera', async
   await phone.see('已保存到相册')
   await phone.see('月相')
   await cameraOff(phone, 1)
-
-  await phone.open('/workshop')
-  await phone.tap('添加图片')
-  await phone.tap('从手机相册选择')
-  await phone.see('所有照片')
-  await phone.page.getByRole('button', { name: /^查看 watermark_\d+\.jpg/ }).waitFor()
   expect(phone.errors).toEqual([])
 })
 

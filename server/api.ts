@@ -43,8 +43,8 @@ export interface ServerParts extends Stores {
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */
   realMaps?: MapSource[]
-  /** People, places and photos were invented, and the server knows them again. */
-  hasSamples: boolean
+  /** Draws the photos of the phone that a browser plays; missing where none is played. */
+  albumPainter?: DrawingOffice
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */

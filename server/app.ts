@@ -176,7 +176,7 @@ export async function buildApp({
     office,
     now,
     realMaps,
-    hasSamples,
+    albumPainter: standIns ? office : undefined,
     api: createApi({ app, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),

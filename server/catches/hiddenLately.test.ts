@@ -11,6 +11,7 @@ import {
 } from '../../src/catches/drafts/catchDrafts'
 import { hideAgain } from '../../src/catches/drafts/hiddenLately'
 import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
+import { countUnsentCatches } from '../../src/catches/unpublished'
 import { photoDecision } from '../../src/shared/catchFields'
 import { startAppOnServer } from '../appOnServer.testing'
 
@@ -44,7 +45,8 @@ test('what a server has forgotten of hidden catches it hears again, but nothing 
   const then = Date.now()
   await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(then))
   await show(changed, true)
-  await deleteCatch(String(deleted))
+  // As if the first answer had been lost.
+  for (const _ of [1, 2]) await deleteCatch(String(deleted))
 
   // An earlier backup is put back, and one place is shown from another phone.
   server.database.run("UPDATE catches SET is_place_hidden = 0, edits = '{}'")
@@ -98,6 +100,7 @@ test('a hiding that is given up before it has gone out hides nothing, and what i
   const edit = await fetchPublishedCatch(String(kept), life.signal)
   await changeDraft(edit, { isShared: false })
   await handOver(catchDrafts.get(edit.id)!)
+  expect(await countUnsentCatches(), 'whoever signs out now hears of it').toMatchObject({ stillSeen: 1 })
   await withdrawDraft(catchDrafts.get(edit.id)!)
 
   // Its answer was lost. As a stamp tells the place, he is asked before all of it goes out again.

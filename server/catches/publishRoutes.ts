@@ -18,7 +18,7 @@ import { toldCatch } from './toldCatch'
 const readHidden = jsonText(listOf(record({ id: text, edits: readEditTimes })))
 
 export function publishRoutes(parts: ServerParts) {
-  const { api, catches, quickCatches, pictures, catchWeather, office } = parts
+  const { api, catches, quickCatches, pictures, catchWeather, albumPainter } = parts
   const signUpload = signedUploads(parts)
 
   api.post('/v1/catch/generateSignedUrl', { signedIn: true }, ({ params, user }) => {
@@ -35,7 +35,7 @@ export function publishRoutes(parts: ServerParts) {
 
   api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
     const [picture = ''] = ownPictures(params, 'url')
-    const found = (await likelyFishOn(picture, pictures, office)) ?? refuse('图片不存在')
+    const found = (await likelyFishOn(picture, pictures, albumPainter)) ?? refuse('图片不存在')
     const clear = clearFish(found)
     return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })

@@ -1,6 +1,7 @@
 import { listOf, text } from '../../src/base/readers'
 import { mostAtOnce } from '../../src/shared/formLimits'
 import { serverCode } from '../../src/shared/serverCode'
+import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
@@ -9,6 +10,7 @@ import { ownPictures, refuseMissing } from '../pictures/ownPictures'
 import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
 import { districts } from '../world/geography/districts'
+import type { Catch } from './catch'
 import { placeFields } from './catchAnswers'
 import { atPublication, changeCatch, mergeCatch, removeCatch } from './changeCatch'
 import { placeAt } from './placeAt'
@@ -24,7 +26,7 @@ const status = { looking: 1, ready: 2, saved: 3 }
 
 /** Photos of caught fish that somebody hands over to have them named, and then saves as catches or withdraws. */
 export function quickCatchRoutes(parts: ServerParts) {
-  const { api, quickCatches, catches, places, pictures, office } = parts
+  const { api, quickCatches, catches, places, pictures, albumPainter } = parts
   const beingLookedAt = new Set<number>()
 
   api.get('/v1/catch/verifyHash', { signedIn: true }, ({ params, user }) =>
@@ -65,8 +67,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     const known = catches.find(card.catchId ?? catches.idOfDraft(user, draftId), user)
     if (known) changeCatch(parts, known, told, atPublication)
     else admitNew(parts, user, request)
-    // Of two phones with the same card, one has hidden the place.
-    if (known && draftId && !told.showLocation && catches.idOfDraft(user, draftId) !== known.id)
+    if (known && !told.showLocation && isOfOther(known, draftId, user))
       mergeCatch(parts, known, { ...known, showLocation: false }, { showLocation: now })
     const id = quickCatches.save(card, () => known?.id ?? catches.publish({ ...told, draftId }))
     return { catchRecordId: String(id), stoneDes: 0 }
@@ -75,9 +76,9 @@ export function quickCatchRoutes(parts: ServerParts) {
   api.get('/v1/catch/cancelChat', { signedIn: true, kind: 'withdrawal' }, ({ params, user }) => {
     const card = quickCatches.find(params.whole('id') ?? 0, user.id)
     if (!card) return
-    if (card.isInForm)
-      return { catchRecordId: String(card.catchId), stoneDes: '这张照片的渔获已发布，不会取消' }
     const published = catches.find(card.catchId, user)
+    if (card.isInForm || (published && isOfOther(published, params.text('draftId'), user)))
+      return { catchRecordId: String(card.catchId), stoneDes: '这张照片的渔获已发布，不会取消' }
     if (!published) return quickCatches.remove(card)
     removeCatch(parts, published)
     return { stoneDes: '已取消，入护的渔获也撤回了' }
@@ -91,6 +92,10 @@ export function quickCatchRoutes(parts: ServerParts) {
       historyCity: city ? mostCaught(catches.inCity(city).perSpecies(lately)) : [],
     }
   })
+
+  /** Two phones may have the same card, and one has made the catch of it. */
+  const isOfOther = ({ id }: Catch, draftId: string | undefined, user: User) =>
+    draftId !== undefined && catches.idOfDraft(user, draftId) !== id
 
   function cardOf(card: QuickCatch) {
     if (!card.isLookedAt) void lookAt(card)
@@ -124,7 +129,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     if (beingLookedAt.has(id)) return
     beingLookedAt.add(id)
     try {
-      const named = likelyFishOn(picture, pictures, office).then(
+      const named = likelyFishOn(picture, pictures, albumPainter).then(
         (found = []) => ({ speciesId: clearFish(found) }),
         error => ({ warning: warningIn(error) }),
       )

@@ -104,7 +104,7 @@ test('a photo of a catch from the form is known, until it is taken off', async (
   expect(await known()).toEqual([false, true])
 })
 
-test('whoever withdraws a card withdraws its catch, but not one that the form has published', async () => {
+test('whoever withdraws a card withdraws its catch, but not one that the form or his other phone has published', async () => {
   const card = await handOver('g')
   const { lat, lon } = photographed
   const published = { fishId: '301', lat, lon, draftId: 'g', content: '退潮头一条' }
@@ -121,9 +121,10 @@ test('whoever withdraws a card withdraws its catch, but not one that the form ha
   expect(await detail(data.catchRecordId)).toMatchObject({ content: '退潮头一条' })
 
   const saved = await handOver('h')
-  const { catchRecordId } = (await share(saved)).data
+  const { catchRecordId } = (await share(saved, { draftId: 'on one phone' })).data
+  await li.get('/v1/catch/cancelChat', { id: saved.id, draftId: 'on another phone' })
   expect(await detail(catchRecordId)).toBeTruthy()
-  await li.get('/v1/catch/cancelChat', { id: saved.id })
+  await li.get('/v1/catch/cancelChat', { id: saved.id, draftId: 'on one phone' })
   expect(await detail(catchRecordId)).toBeNull()
   expect((await share(saved)).code).toBe(404)
 })

@@ -1,11 +1,11 @@
-import { existsSync } from 'node:fs'
+import { statSync } from 'node:fs'
 import { buildApp } from '../app'
 import { damageOf, laterData, openExisting } from '../database'
 import { SetupError } from '../SetupError'
 
 /** Before it takes the place of anything. Gives how many members it has. A damaged one may be all that is left. */
 export async function checkBackup(file: string, evenDamaged = false): Promise<number> {
-  if (!existsSync(file)) throw new SetupError(`There is no file ${file}.`)
+  if (!statSync(file, { throwIfNoEntry: false })?.isFile()) throw new SetupError(`There is no file ${file}.`)
   const members = membersIn(file)
   const damage = evenDamaged ? undefined : damageOf(file)
   if (damage)

@@ -16,7 +16,10 @@ async function restore([name, word]: string[]) {
   const count = await checkBackup(file, word === 'damaged')
   const replaced = putBack(file, dataFolder)
   console.log(`${count} members are back. Start the server again.`)
-  if (replaced) console.log(`What was there before lies in ${replaced}, until you delete it.`)
+  if (replaced)
+    console.log(
+      `What was there before lies in ${replaced}. Delete it only after that start, which takes the later photos from it.`,
+    )
   const { members, files } = goingAgain(dataFolder)
   if (members.length > 0)
     console.log(

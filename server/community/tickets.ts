@@ -4,7 +4,7 @@ import { onRepeat, withDraftIds } from '../draftIds'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
-export const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
+const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
 
 /** Guests tell what is wrong with a place, too. */
 export const nobody = 0

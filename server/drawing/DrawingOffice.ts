@@ -33,7 +33,7 @@ interface Message {
 const memoryForEach = 400_000_000
 
 /** Megabytes. */
-const mostOfScripts = 96
+const mostOfScripts = 128
 
 /** Milliseconds without an order, after each of which a painter ends and gives its memory back. */
 const usualPatience = 30_000

@@ -9,16 +9,15 @@ import type { RecognisedFish } from './fishService'
 import { recogniseFish } from './recognise'
 
 /** Names the fish on a photo. */
-export function identifyRoutes({ api, office, hasSamples }: ServerParts) {
-  /** Without a service only the photos of the sample album are known. */
-  api.get('/v1/fisherman/canIdentify', () => hasSamples || Boolean(process.env.FISH_SERVICE))
+export function identifyRoutes({ api, albumPainter }: ServerParts) {
+  api.get('/v1/fisherman/canIdentify', () => albumPainter !== undefined || Boolean(process.env.FISH_SERVICE))
 
   api.post(
     '/v1/fisherman/identify',
     { kind: 'recognition', mostBytes: largestPicture },
     async ({ request }) => {
       const photo = await fileOf(request)
-      return (await recogniseFish(await photo.toBuffer(), office)).map(candidate)
+      return (await recogniseFish(await photo.toBuffer(), albumPainter)).map(candidate)
     },
   )
 }

@@ -10,16 +10,16 @@ import { askFishService, leastScore, type RecognisedFish } from './fishService'
 const mostCandidates = 3
 
 /** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */
-export async function recogniseFish(jpeg: Buffer, office: DrawingOffice) {
+export async function recogniseFish(jpeg: Buffer, office?: DrawingOffice) {
   const found = await likelyFish(jpeg, office)
   return found.length > 0 ? found : refuse('没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别')
 }
 
 /**
  * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the photos of the
- * sample album, or what an outside service knows. That gets no photo which bears its place.
+ * sample album where somebody draws them, or what an outside service knows. That gets no photo which bears its place.
  */
-async function likelyFish(jpeg: Buffer, office: DrawingOffice): Promise<RecognisedFish[]> {
+async function likelyFish(jpeg: Buffer, office?: DrawingOffice): Promise<RecognisedFish[]> {
   const isStamped = await hasStampComment(new Blob([new Uint8Array(jpeg)]))
   const served = isStamped ? undefined : await askFishService(jpeg)
   return likely(served ?? (await findInAlbum(jpeg, office)))
@@ -35,7 +35,7 @@ const likely = (found: RecognisedFish[]) =>
 export async function likelyFishOn(
   address: string,
   pictures: Pictures,
-  office: DrawingOffice,
+  office?: DrawingOffice,
 ): Promise<RecognisedFish[] | undefined> {
   const stored = await pictures.read(address.replace('/files/', ''))
   const jpeg = stored && Buffer.from(stored)
@@ -69,8 +69,9 @@ async function drawAlbum(office: DrawingOffice) {
   return looks
 }
 
-async function findInAlbum(jpeg: Buffer, office: DrawingOffice): Promise<RecognisedFish[]> {
+async function findInAlbum(jpeg: Buffer, office?: DrawingOffice): Promise<RecognisedFish[]> {
   refuseOddFiles(jpeg)
+  if (!office) return []
   const look = await office.draw(['photoLook', jpeg]).catch(refuseDamaged)
   album ??= drawAlbum(office).catch(error => {
     album = undefined

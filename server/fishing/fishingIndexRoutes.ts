@@ -14,6 +14,7 @@ import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { addressAt } from '../world/geography/addresses'
 import { closedTextAt, fishingRuleAt, isClosed } from '../world/geography/banZones'
 import { seaFrom } from '../world/geography/seaFrom'
+import { waterAt } from '../world/geography/waterAt'
 import { home } from '../world/home'
 
 const readMethod = oneOf('t', 'l', 'h')
@@ -43,8 +44,10 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
     const species = catchableSpecies.find(({ id }) => id === fishId) ?? refuse('暂无该鱼种的钓鱼指数')
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
-    if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
     const asked = convertCoordinates(place, 'wgs84')
+    // Whoever stands at a lake or river goes elsewhere for a sea fish.
+    const isMeant = !isSeaFish(species) || !waterAt(asked)
+    if (isMeant && isClosed(place, day)) refuse(closedTextAt(place, day), 404)
     const water = isSeaFish(species) ? seaFrom(asked, day) : asked
     if (!water) refuse('附近没有海，请换淡水鱼', 404)
     const there = (await nature.sky(water, day)) ?? refuse(noWeather)

@@ -54,7 +54,8 @@ const closedAllYear = `
   南京长江大桥 32.1165 118.738, 润扬大桥 32.21 119.365, 江阴大桥 31.944 120.267, 苏通大桥 31.785 121,
   向家坝 28.64 104.42, 蕨溪 28.92 104.28, 泸州沱江大桥 28.895 105.442, 茅台 27.857 106.37, 赤水 28.592 105.7,
   土城 28.275 106.003, 湖口 29.735 116.21, 都昌 29.25 116.18, 吴城 29.19 116.03, 城陵矶 29.43 113.13,
-  岳阳楼 29.386 113.08, 南洞庭湖 28.87 112.55, 鸟岛 36.97 99.88, 布哈河大桥 37.035 99.735`
+  岳阳楼 29.386 113.08, 南洞庭湖 28.87 112.55, 鸟岛 36.97 99.88, 布哈河大桥 37.035 99.735,
+  襄阳 32.025 112.145, 仙桃 30.385 113.455, 南充 30.785 106.095, 武隆 29.326 107.757, 眉山 30.07 103.855`
 
 test('whoever stands on a water that is closed all year is told, also where it is drawn beside him', () => {
   for (const point of closedAllYear.trim().split(/,\s+/)) {
@@ -110,8 +111,13 @@ test('nothing that is told of a closed place invites anybody to fish there', asy
   expect(neighbours).not.toContainEqual(expect.objectContaining({ id: String(below) }))
 
   const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
-  const index = await server.guest.post('/v1/map/indexData', { lat, lon, fishId: '301', fishingType: 'h' })
-  expect(index).toMatchObject({ code: 404, msg: '此处禁钓，请到附近开放的水域垂钓' })
+  const indexOf = (at: object, fishId: string, fishingType: string) =>
+    server.guest.post('/v1/map/indexData', { ...at, fishId, fishingType })
+  const closed = { code: 404, msg: '此处禁钓，请到附近开放的水域垂钓' }
+  expect(await indexOf({ lat, lon }, '301', 'h')).toMatchObject(closed)
+  const lake = { lat: 24.477, lon: 118.0945 }
+  expect(await indexOf(lake, '101', 't')).toMatchObject(closed)
+  expect(await indexOf(lake, '301', 'h')).toMatchObject({ code: 100, data: { coast: expect.any(String) } })
 
   const gauge = server.places.ofKind(placeKind.levelStation).find(({ name }) => name === '石兜水库水位站')!
   const { data: level } = await server.guest.post('/v1/greatWater/detail', { code: gauge.id, dayType: 7 })

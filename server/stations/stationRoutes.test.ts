@@ -1,5 +1,8 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
+import { wgs84 } from '../../src/base/coordinates'
+import { placeKind } from '../../src/shared/placeKind'
+import { readLevelDetail, whyNoAdvice } from '../../src/waters/stations/waterLevel'
 import { startTestServer } from '../server.testing'
 import { waterClass } from '../world/stations/waterStandard'
 
@@ -9,6 +12,16 @@ beforeAll(async () => {
   server = await startTestServer({ now: () => now })
 })
 afterAll(() => server.close())
+
+test('at the gauge of a frozen river nobody is told where to stand', async () => {
+  const usual = now
+  now = Date.parse('2027-01-10T09:30:00+08:00')
+  const gauge = { name: '哈尔滨水位站', position: wgs84(45.7823, 126.6181), address: '', about: {} }
+  const code = server.places.add({ kind: placeKind.levelStation, ...gauge })
+  const { data } = await server.guest.post('/v1/greatWater/detail', { code, dayType: 7 })
+  expect(whyNoAdvice(readLevelDetail(data)!)?.hint).toContain('冰')
+  now = usual
+})
 
 test('the worst value decides the class of a water', () => {
   const clean = {

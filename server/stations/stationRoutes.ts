@@ -4,6 +4,7 @@ import { type PlaceKind, placeKind } from '../../src/shared/placeKind'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
+import { iceAt } from '../world/bite/biteAdvice'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
 import { measuringMs } from '../world/stations/rainfall'
@@ -61,6 +62,7 @@ export function stationRoutes({ api, places, nature }: ServerParts) {
       ...figuresOf(readings.map(({ level }) => level)),
       tm: readings.length > 0 ? seconds(latest) : null,
       mayHaveRisen: sky !== undefined && sky.rainSince(latest, now) >= showsAtGauge,
+      ice: sky && iceAt(sky, dayOf(now)),
       typeCode: isReservoir(name) ? 2 : 1,
       recordList: readings.map(({ level, time }) => ({
         [isReservoir(name) ? 'rz' : 'z']: level,

@@ -1,9 +1,10 @@
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
+import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 
 /** Calm spring weather at any hour, in the service's units. */
-const calm: Record<string, number | null> = {
+export const calm: Record<string, number | null> = {
   temperature_2m: 21.5,
   apparent_temperature: 20,
   dew_point_2m: 12,
@@ -31,15 +32,15 @@ export class PlayedWeather {
   mood: Mood = 'well'
   /** Only questions whose address has this in it meet that mood, such as "marine". */
   moodyPart = ''
-  /** By hours since the first day's midnight. */
-  change: (hour: number) => Partial<typeof calm> = () => ({})
+  /** By hours since the first day's midnight, and where. */
+  change: (hour: number, place: Wgs84) => Partial<typeof calm> = () => ({})
   /** Series that it leaves out. */
   without: string[] = []
   readonly questions: URL[] = []
   private readonly server = createServer(({ url }, answer) => void this.answer(url!, answer)).listen(0)
 
   constructor(
-    private readonly firstDay: string,
+    public firstDay: string,
     private readonly now: () => number,
   ) {}
 
@@ -73,6 +74,13 @@ export class PlayedWeather {
     answer.end(JSON.stringify({ hourly: this.hourly(asked.searchParams) }))
   }
 
+  /** The same at once, for whoever may not hang on a busy machine. */
+  reply(address: string): Response {
+    const isWell = this.mood === 'well' || !address.includes(this.moodyPart)
+    const { searchParams } = new URL(address)
+    return Response.json(isWell ? { hourly: this.hourly(searchParams) } : { error: true })
+  }
+
   private hourly(asked: URLSearchParams) {
     const from = asked.get('start_date') ?? dayOf(this.now() - Number(asked.get('past_days')) * dayMs)
     const to =
@@ -83,9 +91,10 @@ export class PlayedWeather {
       .get('hourly')!
       .split(',')
       .filter(name => !this.without.includes(name))
+    const place = wgs84(Number(asked.get('latitude')), Number(asked.get('longitude')))
     const figuresAt = (seconds: number) => ({
       ...calm,
-      ...this.change((seconds * 1000 - midnightOf(this.firstDay)) / hourMs),
+      ...this.change((seconds * 1000 - midnightOf(this.firstDay)) / hourMs, place),
     })
     return { time, ...Object.fromEntries(names.map(name => [name, time.map(each => figuresAt(each)[name])])) }
   }

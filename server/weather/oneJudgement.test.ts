@@ -393,52 +393,6 @@ async function yangjiang() {
 
 const at = (day: number, clock: string) => Date.parse(`${firstDay}T${clock}:00+08:00`) + day * dayMs
 
-/** The swell comes two days ahead of the storm, and stays for two days after it. */
-const storm = (hour: number) => {
-  const waves = hour < 20 ? 1 : hour < 44 ? 2.3 : hour < 56 ? 3.2 : hour < 76 ? 6 : hour < 100 ? 2.8 : 1.2
-  if (hour < 50) return { wave_height: waves }
-  if (hour < 56) return { wave_height: waves, wind_speed_10m: 30, wind_gusts_10m: 46 }
-  if (hour < 76)
-    return { wave_height: waves, wind_speed_10m: 75, wind_gusts_10m: 124, precipitation: 8, weather_code: 65 }
-  return { wave_height: waves }
-}
-
-test('a storm off 阳江 is the same on all pages, whichever of them heard of it last', async () => {
-  service.calmDown()
-  setTime(at(0, '04:30'))
-  const { places, close } = await yangjiang()
-  const found: string[] = []
-  const silent: string[] = []
-  // Each forecast sees half a day ahead, so that an older answer recommends what a newer one forbids.
-  service.change = hour => (hour * hourMs > now - midnightOf(firstDay) + dayMs / 2 ? {} : storm(hour))
-  for (let time = at(0, '04:30'); time < at(5, '00:00'); time += 10 * hourMs) {
-    for (const place of places) {
-      setTime(time)
-      const answers = await askAll(place)
-      found.push(...contradictions(place.name, answers))
-      // One page is opened again before the network goes, in which all others are hours old by then.
-      setTime(time + 3 * hourMs)
-      const last = await place.pages.at(-2)!()
-      for (const hours of [0, 2, 6]) {
-        const later = new Date(now + hours * hourMs)
-        if (dayOf(later) !== dayOf(time)) continue
-        found.push(...contradictions(place.name, [...answers, last], later))
-        const swell = storm((later.getTime() - midnightOf(firstDay)) / hourMs).wave_height >= 2
-        const warned = [...answers, last].map(answer => textsOf(answer(later)).join())
-        if (swell && place.name !== '漠阳江边')
-          silent.push(
-            ...warned
-              .filter(text => !/上礁和出船|不要靠近水边/.test(text))
-              .map(text => `${place.name}, ${later.toISOString()}: "${text}"`),
-          )
-      }
-    }
-  }
-  await close()
-  expect(found.slice(0, 20)).toEqual([])
-  expect(silent.slice(0, 20)).toEqual([])
-}, 180_000)
-
 /** Nights that freeze the skin, days on which people fish on the ice, and a blizzard from the second noon on. */
 const frost = (hour: number) => {
   if (hour >= 60 && hour < 78)

@@ -41,6 +41,8 @@ const services: Record<string, Service> = {
     const past = handOvers()
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
     await moveGuestRecords()
+    const { findUnsaved } = await import('../objects/unsaved/unsaved')
+    await (await findUnsaved())()
     const left = past.filter(({ owner, to, signedOut }) => !signedOut && to !== owner)
     if (left.length === 0 || !session.signedIn) return
     const { tellLeftBehind } = await import('../account/tellLeftBehind')

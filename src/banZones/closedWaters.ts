@@ -17,12 +17,6 @@ import { asOnDay, type BanZone, type BanZoneFeature, readBanZoneCollection, zone
 const zonesInView = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })
 const allZones = new PlainQuestion('allBanZones', readBanZoneCollection, { forEverybody: true })
 
-/**
- * Degrees by which the question reaches beyond the view. Who starts without a network is seldom where he looked last,
- * but mostly near there. The maker's server is asked for the view alone.
- */
-const margin = deployment.ownServer ? 0.5 : 0
-
 const china = { minLng: 73, minLat: 17, maxLng: 136, maxLat: 54, zoom: 12 }
 
 /** Where the phone knows fishing to be forbidden today, with a network or without. */
@@ -41,13 +35,7 @@ class ClosedWaters {
 
   async fetchInView({ box, zoom }: MapRegion, signal: AbortSignal): Promise<BanZoneFeature[]> {
     const { west, south, east, north } = convertBox(box, 'wgs84')
-    const question = {
-      minLng: west - margin,
-      minLat: south - margin,
-      maxLng: east + margin,
-      maxLat: north + margin,
-      zoom: Math.trunc(zoom),
-    }
+    const question = { minLng: west, minLat: south, maxLng: east, maxLat: north, zoom: Math.trunc(zoom) }
     const value = await zonesInView.ask(apiGet('/v1/banZone/bbox', question, { signal }), loadFailedText)
     runInAction(() => {
       this.inView = heardNow(value)

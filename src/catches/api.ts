@@ -85,7 +85,10 @@ export async function withdrawCatch(draftId: string, signal: AbortSignal) {
 
 /** An administrator says why. */
 export async function deleteCatch(catchId: string, optionId = ''): Promise<undefined> {
-  await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
+  await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败').catch(error => {
+    // The answer to an earlier try may have been lost.
+    if (!isGone(error)) throw error
+  })
   details.forget(catchId)
   catchChanges.add()
   await noteHidden(catchId, { isShared: serverNow() })

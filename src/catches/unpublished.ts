@@ -1,20 +1,25 @@
 import { recordOwner } from '../store/recordOwner'
 import { catchDrafts, isFinished, isToldOf } from './drafts/catchDrafts'
+import { isHiding } from './drafts/hiddenLately'
 
-/** How many catches of an account are on this phone only, and how many it has taken back without the server's hearing it. */
+/**
+ * How many catches of an account are on this phone only, and how many it has hidden or taken back without the server's
+ * hearing it.
+ */
 export async function countUnsentCatches(owner = recordOwner()) {
   const drafts = catchDrafts.of(owner)
   await drafts.load()
   const { items } = drafts.known
   return {
     unpublished: items.filter(draft => !isFinished(draft)).length,
-    stillSeen: items.filter(draft => draft.end === 'withdrawn' && isToldOf(draft)).length,
+    stillSeen: items.filter(draft => isHiding(draft) || (draft.end === 'withdrawn' && isToldOf(draft)))
+      .length,
   }
 }
 
-/** What others may still see although its angler has deleted or changed it back. */
+/** What others may still see although its angler has hidden, deleted or changed it back. */
 export const stillSeenText = (count: number) =>
-  count > 0 ? `有${count}条渔获的删除或撤回还没有送达，在此之前别人可能仍看得到。` : ''
+  count > 0 ? `有${count}条渔获的隐藏、删除或撤回还没有送达，在此之前别人可能仍看得到。` : ''
 
 /** For another account that has signed in, and doesn't see them; empty where there are none. */
 export async function unpublishedText(owner: string): Promise<string> {

@@ -5,7 +5,6 @@ import type { Known } from '../common/loading/LoadState'
 import { listPage } from '../common/loading/listPage'
 import type { ListPage } from '../common/loading/PagedList'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
-import { pause } from '../common/pause'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest, apiUpload } from '../net/api'
 import { deployment } from '../platform/deployment'
@@ -52,12 +51,9 @@ export const fetchFishDetail = (fishId: string, signal: AbortSignal): Promise<Fi
 
 export const findLastFishDetail = details.known
 
-/** Whether anybody names the fish on photos. Without an answer within two seconds the first photo will tell. */
-export const canIdentifyFish = async (signal: AbortSignal): Promise<boolean> => {
-  if (!deployment.ownServer) return true
-  const answer = fetchData(apiGet('/v1/fisherman/canIdentify', {}, { signal }), yesNo, '')
-  return Promise.race([answer.catch(() => true), pause(2000).then(() => true)])
-}
+/** Whether anybody names the fish on photos. */
+export const canIdentifyFish = async (signal: AbortSignal): Promise<boolean> =>
+  !deployment.ownServer || fetchData(apiGet('/v1/fisherman/canIdentify', {}, { signal }), yesNo, '')
 
 export function identifyFishPhoto(photo: Blob, signal: AbortSignal): Promise<IdentifyCandidate[]> {
   const form = new FormData()

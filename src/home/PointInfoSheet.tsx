@@ -59,12 +59,12 @@ const Content = observer(({ press, place, address }: ContentProps) => {
       {doubt && <PlaceNotice text={`定位不够准确，可能偏差${doubt}米`} />}
       <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />
       <PlaceChips>
-        <SystemChip />
         {closedWaters.isClosed(position) ? (
           <PillTag warns>{closedTag}</PillTag>
         ) : (
           <span>{address?.fishingRule ?? (kind || `标为${marker.kind.name}`)}</span>
         )}
+        <SystemChip />
         <DistanceFromUser position={position} />
       </PlaceChips>
       <PositionValues position={position} />

@@ -66,31 +66,3 @@ test('a start without a network knows the town of the last one, and asks again o
   expect(server.reverseGeocode).toHaveBeenCalledOnce()
   vi.unstubAllGlobals()
 })
-
-test('a single position far off is not believed, but two of them, or one after which none comes', async () => {
-  const start = Date.now()
-  const measured = (lat: number, seconds: number) =>
-    shareMove({ ...at(lat, 118.09), accuracy: 8, timestamp: start + seconds * 1000 })
-  const latitude = () => currentLocation.fix?.wgs84.lat
-  currentLocation.publish({ ...at(24.48, 118.09), accuracy: 8, timestamp: start })
-  measured(24.6, 4)
-  // Another source tells the same.
-  measured(24.6, 4.2)
-  expect(latitude()).toBe(24.48)
-  measured(24.481, 8)
-  expect(latitude()).toBe(24.481)
-  await vi.advanceTimersByTimeAsync(30_000)
-  expect(latitude()).toBe(24.481)
-
-  measured(24.6, 12)
-  measured(24.601, 16)
-  expect(latitude()).toBe(24.601)
-  measured(24.48, 20)
-  await vi.advanceTimersByTimeAsync(30_000)
-  expect(latitude()).toBe(24.48)
-
-  // An hour's rest makes it no likelier.
-  measured(24.48, 3600)
-  measured(24.6, 3604)
-  expect(latitude()).toBe(24.48)
-})

@@ -33,41 +33,8 @@ export async function shareWithNames(fix: LocationFix) {
   await findNames(fix)
 }
 
-/** Metres a second; no train is faster. */
-const fastest = 100
-/** Milliseconds after which a leap counts when no other position has come: some phones are silent while they rest. */
-const doubtTime = 10_000
-
-let doubted: LocationFix | undefined
-let endOfDoubt: ReturnType<typeof setTimeout> | undefined
-
-/** Whether nobody could have come from one position to the other in that time. */
-function isLeap(from: LocationFix, to: LocationFix): boolean {
-  if (!from.timestamp || !to.timestamp) return false
-  const least = haversineMeters(from.gcj02, to.gcj02) - (from.accuracy ?? 0) - (to.accuracy ?? 0)
-  return least > (fastest * Math.max(1000, to.timestamp - from.timestamp)) / 1000
-}
-
-/** Whether it is the same measurement: two of the phone's sources may tell it, one after the other. */
-const isEcho = (before: LocationFix, fix: LocationFix) =>
-  Math.abs((fix.timestamp ?? 0) - (before.timestamp ?? 0)) < 1000 && !isLeap(before, fix)
-
-/**
- * Shares where the user has moved to, and finds out what that place is called once it is another one. A single
- * position far off is an error of the measurement, so a leap waits for the next one.
- */
+/** Shares where the user has moved to, and finds out what that place is called once it is another one. */
 export function shareMove(fix: LocationFix) {
-  if (doubted && isEcho(doubted, fix)) return
-  const last = lastMeasured()
-  const hasLeapt = last && isLeap({ ...last, timestamp: currentLocation.measuredAt }, fix)
-  const isConfirmed = doubted !== undefined && !isLeap(doubted, fix)
-  clearTimeout(endOfDoubt)
-  doubted = hasLeapt && !isConfirmed ? fix : undefined
-  if (doubted) endOfDoubt = setTimeout(move, doubtTime, fix)
-  else move(fix)
-}
-
-function move(fix: LocationFix) {
   const last = lastMeasured()
   if (last && isSame(last, fix)) return currentLocation.confirm(fix)
   const { away, fix: named } = withLastNames(fix)

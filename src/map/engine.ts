@@ -62,6 +62,7 @@ export function startEngine(
     doubleClickZoom: !still,
     touchZoomRotate: !still,
     clickTolerance: 8,
+    locale: { 'Map.Title': '地图' },
   })
   engine.touchZoomRotate.disableRotation()
   restWhileCovered(engine)

@@ -3,7 +3,6 @@ import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
 import type { Command } from '../navigation/command'
 import { chooseObject, isVisible } from './chosenObject'
-import { mapObjectsOn } from './mapObjectStore'
 import { newMarker, openMarkerEditor } from './markers/openMarkerEditor'
 import { MeasureController } from './measure/MeasureController'
 import type { MeasureKind } from './measure/measureMath'
@@ -46,7 +45,6 @@ export const addMarker: Command = {
   icon: MapPinPlus,
   colour: '#256275',
   async run({ place }) {
-    if (!mapObjectsOn()) return showToast('标记功能暂不可用')
     const marker = place && (await openMarkerEditor(newMarker(place.position, place.isMapMiddle)))
     if (!marker || !isVisible(marker)) return
     // A chosen marker is seen even where others cover it, and while a track is recorded.

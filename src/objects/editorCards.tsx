@@ -49,6 +49,7 @@ export const ZoomRangeSlider = ({
       显示层级范围: {minDisplayZoom.toFixed(1)} ~ {maxDisplayZoom.toFixed(1)}
     </p>
     <Slider
+      aria-label="显示层级"
       range
       min={0}
       max={highestZoom}

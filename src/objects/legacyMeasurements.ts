@@ -16,7 +16,7 @@ import { preference } from '../store/preferences'
 import { changedHere, newOperationId } from '../store/syncMeta'
 import { writeRecords } from '../store/writeRecords'
 import { type MapObject, usualFields } from './mapObject'
-import { mapObjects, mapObjectsOn } from './mapObjectStore'
+import { mapObjects } from './mapObjectStore'
 import { fewestPoints } from './measure/measureMath'
 import { kindNames, measureStyleOf, objectTypes, storedShape, withoutReturn } from './measure/measureRecord'
 
@@ -26,7 +26,7 @@ const migrated = 'legacyMeasureV1Migrated'
 
 /** Makes own objects of the measurements that older versions kept in a list of their own, once. */
 export async function migrateLegacyMeasurements() {
-  if (!mapObjectsOn() || state.get()?.includes(migrated)) return
+  if (state.get()?.includes(migrated)) return
   const now = Date.now()
   await mapObjects.load()
   const objects = legacy.get().flatMap((entry, index) => asMapObject(entry, `${now}_${index}`, now) ?? [])

@@ -1,5 +1,3 @@
-import { yesNo } from '../base/readers'
-import { preference } from '../store/preferences'
 import { SyncedList } from '../store/SyncedList'
 import { editedFields } from '../store/syncMeta'
 import { mapObjectForm } from './mapObject'
@@ -15,9 +13,3 @@ export const mapObjects = new SyncedList('map_object', {
     return isMoved && baseVersion !== undefined ? 'move' : 'upsert'
   },
 })
-
-const enabled = preference('mapObjectsFeatureEnabled', yesNo, true)
-const rollback = preference('mapObjectsRollbackMode', yesNo, false)
-
-/** Switched from outside, should own objects ever harm the map. */
-export const mapObjectsOn = () => enabled.get() && !rollback.get()

@@ -4,14 +4,7 @@ import { Preferences } from '@capacitor/preferences'
 
 /** Who allows `location` may have allowed only to know roughly where he is. */
 export type PermissionKind =
-  | 'location'
-  | 'exactLocation'
-  | 'backgroundLocation'
-  | 'notifications'
-  | 'camera'
-  | 'photos'
-  | 'storage'
-  | 'mediaLocation'
+  'location' | 'exactLocation' | 'backgroundLocation' | 'notifications' | 'camera' | 'photos'
 
 /**
  * `denied` can be asked again, `permanentlyDenied` only be changed in the system's settings. `restricted` is what no app
@@ -26,7 +19,7 @@ interface Facility {
   request(): Promise<PermissionStatus>
 }
 
-/** Nothing of this app runs in the background of a browser, and it stores only in an album of its own. */
+/** Nothing of this app runs in the background of a browser. */
 const notNeeded: Facility = { status: async () => 'granted', request: async () => 'granted' }
 
 /** What the plugin answers with on a phone whose location is switched off. */
@@ -137,8 +130,6 @@ const facilities: Record<PermissionKind, Facility> = {
   backgroundLocation: onPhone ? forRecording('backgroundLocation') : notNeeded,
   notifications: onPhone ? forRecording('notification') : notNeeded,
   photos,
-  storage: notNeeded,
-  mediaLocation: notNeeded,
 }
 
 /** "prompt" is the platforms' word for a question that was not yet answered for good. */

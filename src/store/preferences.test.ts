@@ -18,14 +18,11 @@ describe('preferences', () => {
     expect([words.get(), agreed.get(), place.get()]).toEqual([['鲈鱼'], true, { lat: 24.5 }])
   })
 
-  test('a foreign or broken value counts as missing, and is kept beside the new one', async () => {
+  test('a foreign or broken value counts as missing', async () => {
     const storage = memoryStorage({ words: '{"v":2,"list":["a"]}', place: '{"lat":', agreed: '[]' })
     await openPreferences(storage)
     expect([words.get(), agreed.get(), place.get()]).toEqual([[], false, undefined])
     expect(storage.texts.get('words')).toBe('{"v":2,"list":["a"]}')
-    await words.set(['b'])
-    expect(storage.texts.get('words')).toBe('["b"]')
-    expect(storage.texts.get('words.unreadable')).toBe('{"v":2,"list":["a"]}')
   })
 
   test('a change reaches whoever watches, also when the phone cannot keep it', async () => {

@@ -94,23 +94,15 @@ export class Preference<T> {
   }
 
   set(value: T): Promise<boolean> {
-    this.keepUnreadable()
     return store.write(this.key, typeof value === 'string' ? value : JSON.stringify(value))
   }
 
   remove(): Promise<boolean> {
-    this.keepUnreadable()
     return store.remove(this.key)
   }
 
   private readText(text: string | undefined): T | undefined {
     return text === undefined ? undefined : (this.reader(text) ?? jsonText(this.reader)(text))
-  }
-
-  /** A text of another version or a damaged one is put aside, never written over. */
-  private keepUnreadable() {
-    const kept = store.read(this.key)
-    if (kept !== undefined && this.stored() === undefined) void store.write(`${this.key}.unreadable`, kept)
   }
 }
 

@@ -17,7 +17,6 @@ import { findOwners } from './recordOwner'
 import { readSecret, removeSecret, writeSecret } from './secrets'
 
 const storedUser = preference('user_info', anyRecord)
-const storedUserId = preference('user_id', text)
 const storedLogin = preference('is_logged_in', yesNo, false)
 const storedIsNew = preference('is_reg', yesNo, false)
 
@@ -71,7 +70,7 @@ class Session {
 
   /** To whom the records on this phone belong. */
   get userId(): string {
-    return text(storedUser.get()?.id) ?? storedUserId.get() ?? guestId
+    return text(storedUser.get()?.id) ?? guestId
   }
 
   async restore() {
@@ -110,7 +109,7 @@ class Session {
   async logout() {
     this.token = ''
     // First what lies beside the note of whose records are shown: written in their order, none is kept without the other.
-    await Promise.all([storedUser.remove(), storedUserId.remove(), storedLogin.set(false)])
+    await Promise.all([storedUser.remove(), storedLogin.set(false)])
     await removeSecret('user_token')
   }
 }

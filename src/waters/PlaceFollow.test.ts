@@ -31,7 +31,9 @@ test.each([
   'after a lost answer a second tap does what the first was to do (followed: %s)',
   async (followed, before, after) => {
     Object.assign(server, { followed, reached: true, losesAnswer: true })
-    await openPreferences(memoryStorage({ user_id: `${followed}`, is_logged_in: 'true' }))
+    await openPreferences(
+      memoryStorage({ user_info: JSON.stringify({ id: `${followed}` }), is_logged_in: 'true' }),
+    )
     runInAction(() => {
       session.token = `${followed}`
     })

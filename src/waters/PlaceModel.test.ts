@@ -37,7 +37,7 @@ const typesAskedFor = (path: string) =>
 
 beforeEach(async () => {
   server.asked = []
-  await openPreferences(memoryStorage({ user_id: '1', is_logged_in: 'true' }))
+  await openPreferences(memoryStorage({ user_info: '{"id":"1"}', is_logged_in: 'true' }))
 })
 
 const open = (placeType: number, detail: object = {}, exactly = false) =>

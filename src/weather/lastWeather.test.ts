@@ -14,7 +14,7 @@ test('the weather that was seen last is there again, though the phone knows its 
   await openPreferences(memoryStorage())
   const byNetwork = gcj02(24.48, 118.09)
   await fetchWeather({ position: byNetwork }, new AbortController().signal)
-  await openPreferences(memoryStorage({ user_id: 'li' }))
+  await openPreferences(memoryStorage({ user_info: '{"id":"li"}' }))
   const seen = async (position = byNetwork, ofUser = true) =>
     (await findLastWeather({ position }, { ofUser }))?.value.data.realtime
 

@@ -7,7 +7,7 @@ import { hPa } from '../../../src/shared/unitFactors'
 import type { BySeason, Species } from '../fish/species'
 import { rainInWords, wavesInWords } from '../sky/forecastSentence'
 import type { Ice } from '../sky/ice'
-import { floodsBanks, raisesRivers } from '../sky/Sky'
+import { floodsBanks, raisesRivers, type Sky } from '../sky/Sky'
 import { tideStationFor } from '../tides/tideStations'
 import { appetiteIn, dayIndex } from './biteIndex'
 import { type BiteSituation, isSafeNow, type Outing, presentHour } from './biteSituation'
@@ -215,7 +215,8 @@ const iceTexts: Record<Ice, string> = {
   unknown: '上冰前先探冰',
 }
 
-const iceInWords = ({ species, sky, day }: BiteSituation) => (species.sea ? '' : iceTexts[sky.iceOn(day)])
+export const iceAt = (sky: Sky, day: string): string => iceTexts[sky.iceOn(day)]
+const iceInWords = ({ species, sky, day }: BiteSituation) => (species.sea ? '' : iceAt(sky, day))
 
 const carriesNobody: Ice[] = ['thin', 'rotting']
 

@@ -2,8 +2,8 @@
 export interface Article {
   order: string
   family: string
-  /** What anglers call it, the most usual first. */
-  localNames: readonly string[]
+  /** What anglers, markets and dialects call it, the most usual first. */
+  localNames: string
   /** Centimetres and kilograms of the largest that was measured. */
   longest?: number
   heaviest?: number

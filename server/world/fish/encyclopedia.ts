@@ -1,6 +1,5 @@
 import type { Article } from './article'
 import { freshwaterArticles } from './freshwaterArticles'
-import { marketNames } from './marketNames'
 import { otherArticle, otherFish } from './otherFish'
 import { seaArticles } from './seaArticles'
 import { weightLimit } from './sizes'
@@ -14,10 +13,8 @@ const articles: Record<string, Article> = {
 export const articleOn = (speciesId: string): Article => articles[speciesId]!
 
 /** The most usual first. */
-export const localNamesOf = (speciesId: string): string[] => [
-  ...articleOn(speciesId).localNames,
-  ...(marketNames[speciesId]?.split(' ') ?? []),
-]
+export const localNamesOf = (speciesId: string): string[] =>
+  articleOn(speciesId).localNames.trim().split(/\s+/)
 
 /** Kilograms of the greatest that is known. */
 export const greatestWeight = (speciesId: string): number | undefined =>

@@ -11,7 +11,7 @@ const drifting = '春末夏初在江河的流水里产卵，卵随水漂流孵�
 export const freshwaterArticles: Record<string, Article> = {
   '101': {
     ...carp,
-    localNames: ['鲫瓜子', '喜头', '鲫壳'],
+    localNames: '鲫瓜子 喜头 鲫壳 土鲫 月鲫 河鲫 白鲫 荷包鲫 银鲫 板鲫 日本鲫',
     longest: 48,
     heaviest: 3,
     looks: '体侧扁而高，背部灰绿，两侧银灰，口在头的前端，没有须。',
@@ -28,7 +28,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '102': {
     ...carp,
-    localNames: ['鲤拐子'],
+    localNames: '鲤拐子 鲤子 拐子 花鲤 红鲤 镜鲤 锦鲤 建鲤 三道鳞',
     longest: 120,
     heaviest: 40.1,
     looks: '背部隆起，鳞片大，嘴边有两对须，尾鳍下叶常带橙红色。',
@@ -45,7 +45,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '103': {
     ...carp,
-    localNames: ['鲩鱼', '草鲩', '白鲩'],
+    localNames: '鲩鱼 草鲩 白鲩 皖鱼 混子 草混 草根 草青 厚子鱼 油鲩 脘鱼',
     longest: 150,
     heaviest: 45,
     looks: '身体近圆筒形，腹部圆而无棱，鳞片大，边缘灰黑。',
@@ -62,7 +62,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '104': {
     ...carp,
-    localNames: ['武昌鱼', '团头鲂'],
+    localNames: '武昌鱼 团头鲂 鲂鱼 鳊花 边鱼 法罗鱼 三角鲂 三角鳊 长春鳊 北京鳊 扁鱼',
     looks: '体高而侧扁，轮廓呈菱形，头小，口小。',
     traits: ['菱形', '草食', '成群'],
     layer: '中下层',
@@ -77,7 +77,7 @@ export const freshwaterArticles: Record<string, Article> = {
   '105': {
     ...perch,
     family: '丽鱼科',
-    localNames: ['非洲鲫', '吴郭鱼'],
+    localNames: '非洲鲫 吴郭鱼 福寿鱼 非鲫 南洋鲫 台湾鲷 越南鱼',
     longest: 60,
     heaviest: 4.3,
     looks: '体高而侧扁，背鳍有一排硬棘，尾鳍上有整齐的黑色细竖纹。',
@@ -94,7 +94,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '106': {
     ...carp,
-    localNames: ['鲮鱼'],
+    localNames: '鲮鱼 鲮公 雪鲮 花鲮',
     looks: '身体延长，口在头的下方，胸鳍后上方有一片黑斑。',
     traits: ['怕冷', '刮食藻类', '成群'],
     layer: '底层',
@@ -107,7 +107,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '107': {
     ...carp,
-    localNames: ['花鲢', '胖头鱼', '大头鱼'],
+    localNames: '花鲢 胖头鱼 大头鱼 鱅鱼 胖头 雄鱼 包头鱼 黑鲢 麻鲢 大头鲢',
     longest: 146,
     heaviest: 40,
     looks: '头很大，约占体长的三分之一，眼睛位置低，体侧有不规则的黑斑。',
@@ -125,7 +125,8 @@ export const freshwaterArticles: Record<string, Article> = {
   '108': {
     ...catfish,
     family: '鲿科',
-    localNames: ['黄辣丁', '昂刺鱼', '黄骨鱼'],
+    localNames:
+      '黄辣丁 昂刺鱼 黄骨鱼 昂公 央公 昂钉头 昂刺 昂嗤 嘎鱼 嘎牙子 黄鸭叫 黄丫头 黄牙头 黄蜡丁 黄鼓鱼 黄沙古 江颡 汪丫 汪刺 黄腊丁 戈牙 锯锯鱼 央丝 角角鱼 戈雅 革牙',
     isSpiny: true,
     looks: '没有鳞，体黄而有暗色斑块，有四对须；背鳍和胸鳍的硬刺带锯齿，摘钩时当心扎手。',
     traits: ['四对须', '无鳞', '有硬刺'],
@@ -139,7 +140,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '109': {
     ...carp,
-    localNames: ['白鲢', '鲢子'],
+    localNames: '白鲢 鲢子 水鲢 跳鲢',
     longest: 105,
     looks: '通体银白，鳞片细小，眼睛位置低，腹部从胸鳍到肛门有一道棱。',
     traits: ['滤食', '受惊会跳'],
@@ -155,7 +156,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '110': {
     ...carp,
-    localNames: ['黑鲩', '螺蛳青', '乌青'],
+    localNames: '黑鲩 螺蛳青 乌青 青混 乌溜 钢青 螺青 螺丝青 铜青 乌鲩',
     looks: '体形像草鱼，背部和鳍青黑，喉部有臼齿一样的牙，能压碎螺壳。',
     traits: ['吃螺', '大型鱼'],
     layer: '底层',
@@ -171,7 +172,7 @@ export const freshwaterArticles: Record<string, Article> = {
   '111': {
     ...catfish,
     family: '鲇科',
-    localNames: ['鲶鱼', '土鲶'],
+    localNames: '鲶鱼 土鲶 鲶巴郎 鲶巴朗 大口鲶 南方鲇 鲶拐子',
     longest: 130,
     heaviest: 30,
     looks: '头扁口宽，没有鳞，成鱼有两对须，臀鳍很长，一直连到尾鳍。',
@@ -186,7 +187,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '112': {
     ...carp,
-    localNames: ['餐条', '白鲦'],
+    localNames: '餐条 白鲦 白鰷 油餐 参条 青条 白票 白飘 餐子 窜条 川条 浮鲢 游刁子 刁子鱼 蓝刀 蓝片子 参子',
     looks: '身体细长侧扁，银白色，侧线在胸鳍上方急转向下。',
     traits: ['小型鱼', '成群', '抢食'],
     layer: '上层',
@@ -199,7 +200,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '113': {
     ...carp,
-    localNames: ['麦穗', '罗汉鱼'],
+    localNames: '麦穗 罗汉鱼',
     looks: '身体小而细长，口很小、向上开，没有须，体侧常有一条黑色纵纹；繁殖期的雄鱼全身发黑。',
     traits: ['小型鱼', '无须', '闹窝'],
     layer: '中下层',
@@ -214,7 +215,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鲤形目',
     family: '鳅科',
     water: '淡水',
-    localNames: ['鳅鱼'],
+    localNames: '鳅鱼 泥勾 鱼鳅 台湾泥鳅 大鳞副泥鳅',
     looks: '身体圆筒形，有五对须，鳞片细小，全身黏滑，布满不规则的暗斑。',
     traits: ['五对须', '黏滑', '能吞气呼吸'],
     layer: '底层',
@@ -228,7 +229,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '115': {
     ...carp,
-    localNames: ['黄尾', '黄尾密鲴'],
+    localNames: '黄尾 黄尾密鲴 黄姑子 黄片 黄板鱼 沙姑子',
     looks: '身体长而侧扁，银白色，口小、在头的下方，尾鳍黄色。',
     traits: ['黄尾', '刮食藻类', '成群'],
     layer: '中下层',
@@ -243,7 +244,7 @@ export const freshwaterArticles: Record<string, Article> = {
   '116': {
     ...catfish,
     family: '鮰科',
-    localNames: ['清江鱼', '沟鲶'],
+    localNames: '清江鱼 沟鲶 叉尾鮰 美国鮰鱼 清江鮰 钳鱼 沟鲇',
     longest: 132,
     heaviest: 26.3,
     looks: '没有鳞，有四对须，尾鳍深叉，体侧有黑点，长大后黑点变淡；背鳍和胸鳍的硬刺会扎人。',
@@ -262,7 +263,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '201': {
     ...carp,
-    localNames: ['翘嘴鲌', '大白鱼'],
+    localNames: '翘嘴鲌 大白鱼 翘壳 翘鲌 白刁 大白刁 翘嘴白 翘嘴红鲌 噘嘴 撅嘴 白鱼 岛子 曲腰鱼 大翘',
     longest: 102,
     heaviest: 9,
     looks: '身体长而侧扁，背部平直，口几乎垂直向上翘，眼睛大。',
@@ -279,7 +280,7 @@ export const freshwaterArticles: Record<string, Article> = {
   '202': {
     ...perch,
     family: '鳜科',
-    localNames: ['桂鱼', '桂花鱼', '鳜花', '季花鱼', '花鲫鱼'],
+    localNames: '桂鱼 桂花鱼 鳜花 季花鱼 花鲫鱼 鳌花 鳜花鱼 斑鳜 母猪壳 鯚花',
     isSpiny: true,
     longest: 65,
     heaviest: 8,
@@ -297,7 +298,7 @@ export const freshwaterArticles: Record<string, Article> = {
   '203': {
     ...perch,
     family: '鳢科',
-    localNames: ['乌鳢', '乌鱼', '生鱼', '财鱼'],
+    localNames: '乌鳢 乌鱼 生鱼 财鱼 乌棒 黑棒 才鱼 火头 雷鱼 斑鱼 蛇头鱼 蛇皮鱼',
     longest: 100,
     heaviest: 8,
     looks: '身体圆筒形，头像蛇头，体侧有两行不规则的黑斑，背鳍和臀鳍都很长。',
@@ -314,7 +315,7 @@ export const freshwaterArticles: Record<string, Article> = {
   '204': {
     ...perch,
     family: '太阳鱼科',
-    localNames: ['加州鲈', '鲈鱼'],
+    localNames: '加州鲈 鲈鱼 黑鲈 淡水鲈 大口鲈 大嘴鲈',
     longest: 97,
     heaviest: 10.1,
     looks: '口很大，上颌伸到眼睛后面，体侧有一条断续的黑色纵带。',
@@ -331,7 +332,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '205': {
     ...carp,
-    localNames: ['马口鱼'],
+    localNames: '马口鱼 桃花板 坑爬 红师鲃',
     looks: '上下颌边缘凹凸相嵌，侧面看像马嘴；繁殖期的雄鱼体侧有蓝绿色横纹，臀鳍延长。',
     traits: ['小型鱼', '溪流', '雄鱼艳丽'],
     layer: '中上层',
@@ -346,7 +347,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '206': {
     ...carp,
-    localNames: ['光倒刺鲃'],
+    localNames: '光倒刺鲃 青棍 青竹鲤 黑脊倒刺鲃',
     looks: '身体近圆筒形，鳞片大，有两对须，背鳍前有一根平卧的倒刺。',
     traits: ['两对须', '大鳞', '爆发力强'],
     layer: '中下层',
@@ -359,7 +360,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '207': {
     ...carp,
-    localNames: ['竿鱼', '黄钻', '水老虎'],
+    localNames: '竿鱼 黄钻 水老虎 鳡棒 黄颊 大口鳡 杆子鱼',
     longest: 200,
     heaviest: 40,
     looks: '身体细长如梭，头尖口大，下颌前端的硬突起嵌入上颌的凹处。',
@@ -376,7 +377,7 @@ export const freshwaterArticles: Record<string, Article> = {
   },
   '208': {
     ...carp,
-    localNames: ['红眼鱼', '野草鱼'],
+    localNames: '红眼鱼 野草鱼 红眼鳟 红眼棒 赤眼鲮 醉角眼',
     looks: '体形像草鱼，眼睛上缘有一块红斑，体侧每片鳞的基部有黑点，连成纵行。',
     traits: ['红眼', '杂食'],
     layer: '中下层',
@@ -392,7 +393,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鲟形目',
     family: '鲟科',
     water: '咸淡水',
-    localNames: ['大腊子'],
+    localNames: '大腊子',
     looks: '吻尖长，口在头的下方，身上有五行骨板，尾鳍上叶比下叶长。',
     traits: ['五行骨板', '洄游', '大型鱼'],
     layer: '底层',
@@ -406,7 +407,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鲤形目',
     family: '胭脂鱼科',
     water: '淡水',
-    localNames: ['黄排', '火烧鳊'],
+    localNames: '黄排 火烧鳊',
     looks: '背鳍高大如帆；幼鱼体侧有三条黑褐色斜带，成鱼有一条胭脂红的纵带。',
     traits: ['背鳍如帆', '幼鱼与成鱼不同'],
     layer: '中下层',
@@ -419,7 +420,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鳗鲡目',
     family: '鳗鲡科',
     water: '咸淡水',
-    localNames: ['花鳗', '雪鳗', '鲈鳗'],
+    localNames: '花鳗 雪鳗 鲈鳗 芦鳗 鳝王',
     longest: 200,
     heaviest: 20.5,
     looks: '身体像蛇，布满不规则的褐色斑纹，没有腹鳍。',
@@ -435,7 +436,7 @@ export const freshwaterArticles: Record<string, Article> = {
     order: '鲉形目',
     family: '杜父鱼科',
     water: '咸淡水',
-    localNames: ['四鳃鲈'],
+    localNames: '四鳃鲈',
     looks: '头大而扁，没有鳞；成鱼的鳃膜上有两道橙红色条纹，看上去像四片鳃。',
     traits: ['小型鱼', '无鳞', '洄游'],
     layer: '底层',

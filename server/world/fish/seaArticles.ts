@@ -8,7 +8,7 @@ const rockfish = { order: '鲉形目', family: '平鲉科', water: '海水' } as
 export const seaArticles: Record<string, Article> = {
   '301': {
     ...bream,
-    localNames: ['黑加吉', '乌格'],
+    localNames: '黑加吉 乌格 乌颊 乌翅 黑格 黑立 黑沙 黑棘鲷 海鲋',
     longest: 70,
     looks: '身体椭圆侧扁，银灰黑色，体侧有几条暗横纹，背鳍有粗硬的棘。',
     traits: ['有硬棘', '能进河口', '会变性'],
@@ -25,7 +25,7 @@ export const seaArticles: Record<string, Article> = {
     ...perch,
     family: '花鲈科',
     water: '咸淡水',
-    localNames: ['花鲈', '七星鲈', '鲈鱼'],
+    localNames: '花鲈 七星鲈 鲈鱼 寨花 鲈子鱼 鲈板 板鲈 青鲈 白花鲈',
     looks: '身体延长，口大，下颌较上颌突出，体侧上半部和背鳍有黑斑点。',
     traits: ['肉食', '能进淡水', '逆流觅食'],
     layer: '中下层，追食时到水面',
@@ -39,7 +39,7 @@ export const seaArticles: Record<string, Article> = {
   },
   '303': {
     ...bream,
-    localNames: ['黄翅', '黄脚立'],
+    localNames: '黄翅 黄脚立 黄脚腊 黄立鱼 黄脚鱲 黄翅鱼 黄鳍棘鲷 赤翅',
     longest: 50,
     looks: '身体银灰，腹鳍、臀鳍和尾鳍下叶鲜黄。',
     traits: ['黄鳍', '能进河口', '会变性'],
@@ -54,7 +54,7 @@ export const seaArticles: Record<string, Article> = {
   },
   '304': {
     ...rockfish,
-    localNames: ['褐菖鲉', '石九公', '虎头鱼'],
+    localNames: '褐菖鲉 石九公 虎头鱼 石头鲈 石虎 石头狗 红狗公',
     looks: '红褐色，有浅色云斑，头大多棘；鳍棘有毒，摘钩时不要用手抓背鳍。',
     traits: ['鳍棘有毒', '守洞', '卵胎生'],
     isSpiny: true,
@@ -69,7 +69,8 @@ export const seaArticles: Record<string, Article> = {
   '305': {
     ...perch,
     family: '鮨科',
-    localNames: ['斜带石斑鱼', '青斑'],
+    localNames:
+      '斜带石斑鱼 青斑 老虎斑 虎斑 龙胆 龙趸 珍珠斑 东星斑 红斑 青石斑 油斑 芝麻斑 老鼠斑 杉斑 过鱼 鲙鱼',
     longest: 120,
     heaviest: 15,
     looks: '浅褐色，布满橙褐色小点，体侧有几条模糊的暗斜带，尾鳍圆。',
@@ -84,7 +85,7 @@ export const seaArticles: Record<string, Article> = {
   },
   '306': {
     ...bream,
-    localNames: ['加吉鱼', '红加吉'],
+    localNames: '加吉鱼 红加吉 铜盆鱼 正鲷 赤鲷 红鲷鱼 嘉鱲 加腊 加力鱼 红立',
     longest: 100,
     heaviest: 9.7,
     looks: '全身淡红，散布着蓝色小亮点，尾鳍后缘黑色。',
@@ -100,7 +101,7 @@ export const seaArticles: Record<string, Article> = {
   '307': {
     ...perch,
     family: '石首鱼科',
-    localNames: ['黄瓜鱼', '大黄花鱼'],
+    localNames: '黄瓜鱼 大黄花鱼 大黄花',
     longest: 80,
     looks: '身体金黄，尾柄细长，鳔能发出咕咕的声音。',
     traits: ['金黄', '会发声', '野生稀少'],
@@ -116,7 +117,7 @@ export const seaArticles: Record<string, Article> = {
   '308': {
     ...perch,
     family: '带鱼科',
-    localNames: ['白带鱼', '牙带'],
+    localNames: '白带鱼 牙带 刀鱼 带柳 鳞刀鱼 裙带鱼 银刀 油带',
     looks: '身体像一条银带，没有鳞，没有腹鳍，尾细如鞭；牙齿很利。',
     traits: ['银白', '夜里上浮', '牙齿锋利'],
     layer: '随光线上下移动',
@@ -129,7 +130,7 @@ export const seaArticles: Record<string, Article> = {
   '309': {
     ...perch,
     family: '鲭科',
-    localNames: ['蓝点马鲛', '鲅鱼'],
+    localNames: '蓝点马鲛 鲅鱼 马加 鲛鱼 马嘉 马胶 马交 燕鲅 土魠 燕鱼',
     longest: 100,
     looks: '身体呈梭形，体侧有几行蓝黑色斑点，背鳍和臀鳍后面有一串小鳍。',
     traits: ['游速快', '成群', '牙齿锋利'],
@@ -147,7 +148,7 @@ export const seaArticles: Record<string, Article> = {
     order: '鲻形目',
     family: '鲻科',
     water: '咸淡水',
-    localNames: ['乌头', '乌鱼'],
+    localNames: '乌头 乌鱼 乌仔鱼 乌支 白眼 白眼梭 豆仔鱼',
     longest: 100,
     heaviest: 12,
     looks: '身体近圆筒形，头宽而扁，眼睛外面盖着一层透明的脂眼睑。',
@@ -164,7 +165,7 @@ export const seaArticles: Record<string, Article> = {
   '311': {
     ...perch,
     family: '石鲷科',
-    localNames: ['石鲷'],
+    localNames: '石鲷 黑石鲷',
     longest: 80,
     heaviest: 6.4,
     looks: '体高侧扁，有七条黑色横带，老鱼的横带变淡；牙齿合成坚硬的喙。',
@@ -179,7 +180,7 @@ export const seaArticles: Record<string, Article> = {
   },
   '312': {
     ...rockfish,
-    localNames: ['许氏平鲉', '黑头鱼'],
+    localNames: '许氏平鲉 黑头鱼 黑头 黑寨 黑鲉 黑老婆 黑石鲈 寨鱼 刺毛',
     longest: 65,
     heaviest: 3.1,
     looks: '灰黑色，有不规则的黑斑，头上有棘；鳍棘有毒，摘钩时当心。',
@@ -197,7 +198,7 @@ export const seaArticles: Record<string, Article> = {
   '313': {
     ...perch,
     family: '马鲅科',
-    localNames: ['午鱼', '马友鱼'],
+    localNames: '午鱼 马友鱼 午仔 马鲅 大午 午笋',
     longest: 200,
     looks: '吻圆而突出，口在下方，胸鳍下面有四根游离的丝状鳍条。',
     traits: ['四根鳍丝', '喜浑水', '会变性'],
@@ -213,7 +214,7 @@ export const seaArticles: Record<string, Article> = {
   '314': {
     ...perch,
     family: '鲯鳅科',
-    localNames: ['鬼头刀'],
+    localNames: '鬼头刀 飞乌虎 万力鱼 鱰鱼 飞虎 万鱼',
     longest: 210,
     heaviest: 40,
     looks: '活着时金绿带蓝点，背鳍从头顶一直伸到尾部；成年雄鱼额头高而陡。',
@@ -230,7 +231,7 @@ export const seaArticles: Record<string, Article> = {
   '315': {
     ...perch,
     family: '鲳科',
-    localNames: ['白鲳', '鲳鱼', '平鱼'],
+    localNames: '白鲳 鲳鱼 平鱼 昌鱼 镜鱼 车片鱼 叉片鱼',
     longest: 60,
     looks: '身体扁而高，近菱形，银白色，鳞片细小易落，没有腹鳍，尾鳍深叉。',
     traits: ['菱形', '银白', '没有腹鳍'],
@@ -245,7 +246,7 @@ export const seaArticles: Record<string, Article> = {
   '316': {
     ...perch,
     family: '鲹科',
-    localNames: ['巴浪鱼', '蓝圆鲹', '池鱼'],
+    localNames: '巴浪鱼 蓝圆鲹 池鱼 池仔 黄占 四破',
     looks: '身体呈梭形，背部蓝绿，腹部银白，鳃盖后上角有一个黑斑，尾部两侧有一排硬棱鳞。',
     traits: ['成群', '趋光', '有棱鳞'],
     layer: '中上层',
@@ -260,7 +261,7 @@ export const seaArticles: Record<string, Article> = {
   '317': {
     ...perch,
     family: '石首鱼科',
-    localNames: ['小黄花鱼', '黄花鱼'],
+    localNames: '小黄花鱼 黄花鱼 小黄花',
     looks: '外形像大黄鱼而小，背部灰褐，腹部金黄，尾柄较短，鳞片较大。',
     traits: ['金黄', '会发声', '成群'],
     layer: '中下层',
@@ -275,7 +276,7 @@ export const seaArticles: Record<string, Article> = {
   '318': {
     ...perch,
     family: '鲭科',
-    localNames: ['青占鱼', '花飞', '日本鲭'],
+    localNames: '青占鱼 花飞 日本鲭 鲐鲅 鲐巴 鲭鱼 青鲭 青花鱼 油筒 花池 油桶鱼',
     longest: 64,
     heaviest: 2.9,
     looks: '身体呈梭形，背部青绿，有深色波纹，腹部银白，背鳍和臀鳍后面各有一串小鳍。',
@@ -292,7 +293,7 @@ export const seaArticles: Record<string, Article> = {
   '319': {
     ...perch,
     family: '鱚科',
-    localNames: ['沙尖', '沙钻', '多鳞鱚'],
+    localNames: '沙尖 沙钻 多鳞鱚 沙钻鱼 沙梭 沙肠 沙锥',
     looks: '身体细长，头尖口小，浅沙色，没有斑纹。',
     traits: ['细长', '会钻沙', '成群'],
     layer: '底层',
@@ -306,7 +307,7 @@ export const seaArticles: Record<string, Article> = {
   '320': {
     ...perch,
     family: '篮子鱼科',
-    localNames: ['臭肚鱼', '泥猛', '褐篮子鱼'],
+    localNames: '臭肚鱼 泥猛 褐篮子鱼 蓝子鱼 泥蜢 臭都鱼 象鱼 黎猛',
     longest: 40,
     looks: '身体侧扁，橄榄褐色，散布着浅色小点；鳍上的硬棘都有毒，扎到会剧痛，摘钩时用钳子。',
     traits: ['鳍棘有毒', '吃海藻', '成群'],
@@ -322,7 +323,7 @@ export const seaArticles: Record<string, Article> = {
   '321': {
     ...perch,
     family: '金线鱼科',
-    localNames: ['红三', '红衫鱼'],
+    localNames: '红三 红衫鱼 红杉鱼 红三鱼 金线鲢',
     looks: '全身淡红，体侧有几条黄色纵线，尾鳍上叶的末端伸长成丝。',
     traits: ['黄色纵线', '尾鳍有丝'],
     layer: '底层',
@@ -337,7 +338,7 @@ export const seaArticles: Record<string, Article> = {
     order: '鲀形目',
     family: '单角鲀科',
     water: '海水',
-    localNames: ['剥皮鱼', '马面鱼', '绿鳍马面鲀'],
+    localNames: '剥皮鱼 马面鱼 绿鳍马面鲀 扒皮鱼 橡皮鱼 面包鱼 皮匠鱼 象皮鱼 耗儿鱼 迪仔 沙猛',
     looks: '身体侧扁，皮粗得像砂纸，眼睛上方有一根硬棘，鳍蓝绿色。',
     traits: ['皮粗糙', '头顶硬棘', '嘴小'],
     layer: '中下层',
@@ -351,7 +352,7 @@ export const seaArticles: Record<string, Article> = {
   '405': {
     ...perch,
     family: '石首鱼科',
-    localNames: ['金钱鮸'],
+    localNames: '金钱鮸',
     longest: 200,
     looks: '石首鱼里的巨人，背部棕灰，腹部灰白，胸鳍基部有一块黑斑。',
     traits: ['大型鱼', '极度濒危'],
@@ -363,7 +364,7 @@ export const seaArticles: Record<string, Article> = {
   '406': {
     ...perch,
     family: '隆头鱼科',
-    localNames: ['苏眉', '拿破仑鱼'],
+    localNames: '苏眉 拿破仑鱼',
     longest: 229,
     heaviest: 191,
     looks: '成鱼额头高高隆起，嘴唇厚，眼睛后面有两道黑线，鳞片上有波纹。',

@@ -5,12 +5,13 @@ import {
   closedText,
   isInSeason,
   type Season,
+  type SeasonNotes,
   seasonNotes,
 } from '../../../src/shared/season'
 import { districtCodeAt } from './districtOutlines'
 import { readGeography } from './geographyFiles'
 import { covers, metresToLine } from './outlines'
-import { lakes } from './waters'
+import { lakes, rivers } from './waters'
 
 type Ring = [lng: number, lat: number][]
 
@@ -120,7 +121,7 @@ const rows: Row[] = [
     hasClosedParts: true,
     polygons: lake('太湖'),
   },
-  { name: '千岛湖饮用水源保护区', typeCode: 'source', province: '浙江省', polygons: lake('千岛湖') },
+  { name: '密云水库饮用水源保护区', typeCode: 'source', province: '北京市', polygons: lake('密云水库') },
   { name: '汀溪水库饮用水源保护区', typeCode: 'source', province: '福建省', polygons: lake('汀溪水库') },
   { name: '石兜水库饮用水源保护区', typeCode: 'source', province: '福建省', polygons: lake('石兜水库') },
   { name: '湖边水库饮用水源保护区', typeCode: 'source', province: '福建省', polygons: lake('湖边水库') },
@@ -207,14 +208,19 @@ export const closedTextAt = (place: Position, day: string) =>
 /** Metres within which a water is meant: drawn rivers lie up to a kilometre beside the real ones. */
 const beside = 1500
 
+/** By the ministry's notice of 2019 closed to nets for ten years; where a rod is allowed, their provinces say. */
+const netless = new Set(['金沙江', '大渡河', '岷江', '沱江', '嘉陵江', '乌江', '汉江'])
+
 function closedWaterBeside(at: Wgs84, day: string): string {
   const isBeside = (line: Ring) => metresToLine(at, line, beside) < beside
+  const inWords = (water: string, { until }: SeasonNotes = {}) =>
+    `旁边的${water}${until ? `禁渔${until}` : '全年禁渔'}，岸边是否可钓以告示为准`
   const closed = banZones.find(
     ({ water, season, polygons }) => water && isInSeason(season, day) && polygons.flat().some(isBeside),
   )
-  if (!closed) return ''
-  const { until } = seasonNotes([closed.season], day)
-  return `旁边的${closed.water}${until ? `禁渔${until}` : '全年禁渔'}，岸边是否可钓以告示为准`
+  if (closed) return inWords(closed.water!, seasonNotes([closed.season], day))
+  const river = rivers.find(({ name, line }) => netless.has(name) && isBeside(line))
+  return river ? inWords(river.name) : ''
 }
 
 /** What to know before any advice at a place that isn't closed itself; empty where nothing is known. */

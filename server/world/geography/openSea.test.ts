@@ -24,5 +24,6 @@ test('waves are looked for at sea, also where the rounded position lies on land,
     expect(isOnSea(sea)).toBe(true)
     expect(haversineMeters(at, sea)).toBeLessThan(15_000)
   }
-  expect(nearestSea(wgs84(45.8, 126.53))).toBeUndefined()
+  const [yantian, harbin] = [wgs84(22.56, 114.23), wgs84(45.8, 126.53)]
+  expect([yantian, harbin].map(at => nearestSea(at) !== undefined)).toEqual([true, false])
 })

@@ -92,8 +92,9 @@ function crosses([x, y]: Point, [ax, ay]: Point, [bx, by]: Point, least: number,
 /** Points of a degree, as services tell of waves. */
 const coarse = 10
 
-/** Metres within which a place on land has waves of the sea. */
+/** Metres within which a place on land has waves of the sea; the shores of a bay have them from farther out. */
 const ashore = 15_000
+const outOfBay = 30_000
 
 const sea = onGrid(coarse, at => ({ isThere: isOnSea(at) }))
 
@@ -105,7 +106,9 @@ export const nearestSea = (at: Wgs84) => seas(at).nearest
 
 const seas = onGrid(fine, at => ({ nearest: findSea(at) }))
 
-const findSea = (at: Wgs84) => pointsAround(at, ashore).find(isSea)
+const findSea = (at: Wgs84) =>
+  pointsAround(at, ashore).find(isSea) ??
+  (isByTheSea(at) ? pointsAround(at, outOfBay).find(isSea) : undefined)
 
 /** Whether a point of that grid lies at sea. */
 export const isSea = (at: Wgs84) => sea(at).isThere

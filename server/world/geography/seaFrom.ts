@@ -45,7 +45,11 @@ function nearestCoast(from: Wgs84, day: string): Wgs84 | undefined {
   const isHome = isInChina(from)
   const isFree = (at: Wgs84) =>
     isOnSea(at) && !isInMouth(at) && !isClosed(at, day) && !waterAt(at) && isInChina(at) === isHome
-  const offshore = pointsAround(from, dayTrip).find(at => isSea(at) && isFree(at))
+  const coast = Math.min(...allCoasts().map(line => metresToLine(from, line, dayTrip, 0.1)))
+  // No sea lies nearer than its coast, and to look for it on land takes long.
+  const beyond =
+    coast < dayTrip ? pointsAround(from, dayTrip).filter(at => haversineMeters(at, from) > 0.99 * coast) : []
+  const offshore = beyond.find(at => isSea(at) && isFree(at))
   if (!offshore) return undefined
   // On the way back ashore.
   const steps = Math.round(haversineMeters(offshore, from) / 500)

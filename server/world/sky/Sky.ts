@@ -106,8 +106,8 @@ const runsOff = 72
 export class Sky {
   private readonly judged = new Map<string, Stretch[]>()
   private readonly ice = new Map<string, Ice>()
-  /** Of an hour, asked for again and again. */
-  private readonly rain = new Map<number, number>()
+  /** By their time: each day's dangers look at those of the days around it. */
+  private readonly hours = new Map<number, SkyHour | undefined>()
 
   constructor(
     readonly place: Wgs84,
@@ -126,7 +126,12 @@ export class Sky {
   }
 
   at(moment: Date | number): SkyHour | undefined {
-    return this.air.isOld ? undefined : this.air.hourAt(nearestHour(moment))
+    return this.air.isOld ? undefined : this.hourAt(nearestHour(moment).getTime())
+  }
+
+  private hourAt(fullHour: number): SkyHour | undefined {
+    if (!this.hours.has(fullHour)) this.hours.set(fullHour, this.air.hourAt(new Date(fullHour)))
+    return this.hours.get(fullHour)
   }
 
   /** Whether something is known of that day of China. */
@@ -213,7 +218,7 @@ export class Sky {
     return Array.from({ length }, (_, i) => {
       const time = new Date(start + i * hourMs)
       const isFlooded = river && this.rainUntil(time) >= raisesRivers
-      return { ...this.air.hourAt(time), time, isOld: this.air.isOld, isFlooded }
+      return { ...this.hourAt(time.getTime()), time, isOld: this.air.isOld, isFlooded }
     })
   }
 
@@ -231,12 +236,8 @@ export class Sky {
   }
 
   private rainAt(time: number): number {
-    const known = this.rain.get(time)
-    if (known !== undefined) return known
-    const { precipitation = 0, skycon = '' } = this.air.hourAt(new Date(time)) ?? {}
-    const rain = skycon.includes('SNOW') ? 0 : precipitation
-    this.rain.set(time, rain)
-    return rain
+    const { precipitation = 0, skycon = '' } = this.hourAt(time) ?? {}
+    return skycon.includes('SNOW') ? 0 : precipitation
   }
 
   /** Whether somebody may be there who comes and leaves at these moments. */

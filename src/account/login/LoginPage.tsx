@@ -3,6 +3,7 @@ import { BrandView } from '../../common/art/Brand'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
 import { solveCaptcha } from '../../sdks/captcha'
+import { isPhonePlayed } from '../../sdks/standIn'
 import { AgreementCheckRow } from '../consent'
 import { askConsent } from './askConsent'
 import { LoginModel } from './LoginModel'
@@ -19,7 +20,7 @@ export const LoginPage = observer(() => {
         <BrandView />
         {model.oneTap.offered ? <OneTapEntry model={model} /> : <PhoneCodeForm model={model} />}
         <AgreementCheckRow ticked={model.agreed} onChange={model.setAgreed} />
-        <QuickLoginRow onTap={model.loginWithWeChat} />
+        {isPhonePlayed() && <QuickLoginRow onTap={model.loginWithWeChat} />}
         <button type="button" className={styles.skip} onClick={model.skip}>
           先去逛逛
         </button>
@@ -38,6 +39,7 @@ const OneTapEntry = ({ model }: { model: LoginModel }) => (
   </div>
 )
 
+/** WeChat's kit is only played: elsewhere nobody could sign in by it. */
 const QuickLoginRow = ({ onTap }: { onTap: () => void }) => (
   <div className={styles.quick}>
     <p className={styles.quickTitle}>快捷登录</p>

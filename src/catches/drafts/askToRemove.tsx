@@ -6,7 +6,7 @@ import { usePictureAddress } from '../../media/picture'
 import styles from './askToRemove.module.css'
 import type { CatchDraft } from './catchDraft'
 import { isToldOf, withdrawDraft } from './catchDrafts'
-import { hidingIn } from './hiddenLately'
+import { isHiding } from './hiddenLately'
 import { takenBack } from './takenBack'
 
 /** What the bin does with a draft. */
@@ -14,10 +14,10 @@ export const removalOf = ({ catchId }: CatchDraft) => (catchId ? '放弃修改' 
 
 /** What becomes of the draft, and of what the server may have of it. */
 function lossOf(draft: CatchDraft): string {
-  const { catchId, before, tried, handedOver } = draft
+  const { catchId, before, tried } = draft
   if (!catchId) return `照片和已填写的内容会一起删除${tried ? '，可能已发布的渔获也会撤回' : ''}。`
   // What hides goes out ahead of the rest.
-  if (!isToldOf(draft) && handedOver && Object.keys(hidingIn(handedOver)).length > 0)
+  if (!isToldOf(draft) && isHiding(draft))
     return '只放弃还没有发布的修改。渔获或位置可能已经隐藏，可以重新编辑并公开。'
   if (!isToldOf(draft)) return '只放弃还没有发布的修改，已发布的渔获保持原样。'
   const { photos, showLocation, edits } = takenBack(draft)

@@ -17,6 +17,7 @@ import type { Known } from '../../common/loading/LoadState'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
+import { forOwnServer } from '../../platform/deployment'
 import { type CardAnswer, readCardAnswer } from './cardAnswer'
 import type { CatchDraft } from './catchDraft'
 import { cardFields } from './sentFields'
@@ -60,9 +61,9 @@ export async function saveCard(draft: CatchDraft, signal: AbortSignal) {
   return outcome
 }
 
-/** Our own server also takes back the catch that has come of it, and says if one stays. */
-export async function cancelCard(id: string, signal: AbortSignal) {
-  const call = apiGet('/v1/catch/cancelChat', { id }, { signal })
+/** Our own server also takes back the catch that has come of this draft, and says if another one stays. */
+export async function cancelCard(id: string, draftId: string, signal: AbortSignal) {
+  const call = apiGet('/v1/catch/cancelChat', { id, ...forOwnServer({ draftId }) }, { signal })
   const outcome = await fetchData(call, readOutcome, '取消失败')
   catchChanges.add()
   return outcome

@@ -14,7 +14,7 @@ import { photoIn } from '../../shared/catchFields'
 import { RecordList } from '../../store/RecordList'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import type { CatchWords, Version } from './catchDraft'
+import type { CatchDraft, CatchWords, Version } from './catchDraft'
 import type { Audience } from './publishedCatch'
 
 /** So long a server may have forgotten it: whoever loses one puts back a backup of the last days. */
@@ -69,6 +69,10 @@ export const hidingIn = ({ showLocation, isShared, edits }: Version): EditTimes 
   ...(!showLocation && edits.showLocation && { showLocation: edits.showLocation }),
   ...(!isShared && edits.isShared && { isShared: edits.isShared }),
 })
+
+/** What was handed over hides something that others may still see. */
+export const isHiding = ({ handedOver }: CatchDraft) =>
+  handedOver !== undefined && Object.keys(hidingIn(handedOver)).length > 0
 
 /** Who may see a catch, as the user has said it here last. */
 export async function saidLately(id: string): Promise<Audience> {

@@ -31,7 +31,10 @@ import { hiddenBy, noteHidden } from './hiddenLately'
 import { findPublished } from './makerCatches'
 import { namedPlace, publishDraft, refuse, tell } from './publishDraft'
 
-/** Does what is due for each draft, whenever its owner is signed in. None waits for another. */
+/**
+ * Does what is due for each draft, whenever its owner is signed in. None waits for another, unless both are about the same
+ * catch.
+ */
 export async function sendDrafts(signal: AbortSignal) {
   runInAction(() => putOff.clear())
   await loadDrafts()
@@ -39,18 +42,19 @@ export async function sendDrafts(signal: AbortSignal) {
     if (isUnsentCard(draft) && !isFinished(draft)) await retryDraft(draft)
   const underWay = observable.set<string>()
   const begin = async (draft: CatchDraft) => {
-    const { id } = draft
+    const { id, catchId = id } = draft
     const task = taskOf(draft)!
-    runInAction(() => underWay.add(id))
+    runInAction(() => underWay.add(id).add(catchId))
     const isWanted = () => taskOf(catchDrafts.get(id)) === task
     await whileWanted(isWanted, signal, life => task(draft, life)).catch(async error => {
       if (signal.aborted) return
       logError('渔获发布中断', error)
       await pause(minuteMs)
     })
-    runInAction(() => underWay.delete(id))
+    runInAction(() => [id, catchId].map(each => underWay.delete(each)))
   }
-  const next = () => catchDrafts.items.find(draft => !underWay.has(draft.id) && taskOf(draft))
+  const isFree = ({ id, catchId = id }: CatchDraft) => !underWay.has(id) && !underWay.has(catchId)
+  const next = () => catchDrafts.items.find(draft => isFree(draft) && taskOf(draft))
   await sendInTurn(next, async draft => void begin(draft), signal)
 }
 
@@ -139,7 +143,7 @@ async function takeBack(draft: CatchDraft, life: AbortSignal): Promise<TakenBack
     if (published) await deleteCatch(published)
     else if (!draft.tried.isMissing) return { isMissing: true }
   }
-  if (card?.id) return cancelCard(card.id, life)
+  if (card?.id) return cancelCard(card.id, id, life)
   if (deployment.ownServer) await withdrawCatch(id, life)
   return {}
 }

@@ -6,7 +6,7 @@ import { memoryStorage } from '../../store/storage'
 import { UserFlags } from './UserFlags'
 
 const signedInAs = async (id: string) => {
-  await openPreferences(memoryStorage({ user_id: id, is_logged_in: 'true' }))
+  await openPreferences(memoryStorage({ user_info: JSON.stringify({ id }), is_logged_in: 'true' }))
   runInAction(() => {
     session.token = id
   })

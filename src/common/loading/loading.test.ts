@@ -247,7 +247,7 @@ function memoryRows() {
 }
 
 test('what the server no longer has goes from the page and from the phone', async () => {
-  await openPreferences(memoryStorage({ user_id: 'li' }))
+  await openPreferences(memoryStorage({ user_info: '{"id":"li"}' }))
   const answers = new KeptQuestion('catch', text, text, 5, {}, memoryRows())
   await answers.keep('7', Promise.resolve('a bass'))
   const ask = () => answers.keep('7', Promise.reject(new ApiException('渔获不存在或已删除', 404)))
@@ -259,7 +259,7 @@ test('what the server no longer has goes from the page and from the phone', asyn
 })
 
 test('what phones have stored since the first version is read', async () => {
-  await openPreferences(memoryStorage({ user_id: 'li' }))
+  await openPreferences(memoryStorage({ user_info: '{"id":"li"}' }))
   const rows = memoryRows()
   await rows.set('tips@li', [{ subject: 'one', answer: 'a tip', time: 1000 }])
   const answers = new KeptQuestion('tips', text, text, 2, {}, rows)
@@ -268,7 +268,7 @@ test('what phones have stored since the first version is read', async () => {
 
 test('the last answers are kept for the account that asked, a few of each kind', async () => {
   const answers = new KeptQuestion('tips', text, text, 2, {}, memoryRows())
-  const signIn = (id: string) => openPreferences(memoryStorage({ user_id: id }))
+  const signIn = (id: string) => openPreferences(memoryStorage({ user_info: JSON.stringify({ id }) }))
   await signIn('li')
   const late = questions<string>()
   const asked = answers.keep('late', late.ask('', life.signal))

@@ -86,7 +86,7 @@ function Sheet({ visible, title, children, onClose, onOpen }: Omit<BottomSheetPr
   useEffect(() => (visible ? enter(sheet.current!) : undefined), [visible])
   return (
     <div className={styles.sheet} ref={sheet} role="dialog" aria-modal>
-      <span className={styles.grip} />
+      <button type="button" aria-label="关闭" className={styles.grip} onClick={onClose} />
       {title && <h2 className={styles.title}>{title}</h2>}
       <div className={styles.content}>{children}</div>
     </div>

@@ -31,7 +31,7 @@ export function ValueSliderSheet({
 }
 
 function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
-  const { unit, maximum, initialValue, step, onConfirm, onClose } = props
+  const { title, unit, maximum, initialValue, step, onConfirm, onClose } = props
   const [value, setValue] = useState(clamp(initialValue, 0, maximum))
   // Steps of a tenth add up to odd digits.
   const set = (chosen: number) => setValue(Number(clamp(chosen, 0, maximum).toFixed(2)))
@@ -58,6 +58,7 @@ function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
       <div className={styles.row}>
         <span>0{unit}</span>
         <Slider
+          aria-label={title}
           className={styles.slider}
           max={maximum}
           step={step}

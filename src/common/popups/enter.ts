@@ -6,7 +6,7 @@ import { focusOn, rememberFocus } from './focus'
  * Gives the way back.
  */
 export function enter(box: HTMLElement): () => void {
-  if (!box.ariaLabel) box.ariaLabel = box.querySelector('h1, h2, h3, strong, p')?.textContent ?? null
+  if (!box.ariaLabel) box.ariaLabel = box.querySelector('h1, h2, h3, strong, p')?.textContent ?? '请选择'
   const goBack = rememberFocus()
   const show = hideOthers(box, box.closest('section') ?? document.body)
   if (!box.contains(document.activeElement)) focusOn(box)

@@ -1,4 +1,4 @@
-import { Camera, Images, MapPin } from 'lucide-react'
+import { Camera, Images, type LucideIcon, MapPin } from 'lucide-react'
 import { createElement } from 'react'
 import { logError } from '../../platform/log'
 import {
@@ -10,23 +10,27 @@ import {
 } from '../../platform/permissions'
 import { dismissTopNotification, showTopNotification } from './toast'
 
-const pictures = {
-  icon: Images,
-  title: '相册权限申请',
-  message: '需要访问相册权限，请在弹窗中选择允许',
-  colour: '#ff9800',
+interface Notice {
+  icon: LucideIcon
+  title: string
+  message: string
+  colour: string
 }
 
 /** Why the app asks; the other kinds explain themselves. */
-const notices: Partial<Record<PermissionKind, typeof pictures>> = {
+const notices: Partial<Record<PermissionKind, Notice>> = {
   camera: {
     icon: Camera,
     title: '相机权限申请',
     message: '需要使用相机权限，请在弹窗中选择允许',
     colour: '#4caf50',
   },
-  photos: pictures,
-  storage: pictures,
+  photos: {
+    icon: Images,
+    title: '相册权限申请',
+    message: '需要访问相册权限，请在弹窗中选择允许',
+    colour: '#ff9800',
+  },
   location: {
     icon: MapPin,
     title: '位置权限申请',

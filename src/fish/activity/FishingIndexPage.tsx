@@ -67,12 +67,13 @@ const Sections = ({ model }: { model: FishingIndexModel }) => (
 const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
   const { index, now } = model
   if (!model.place) return <EmptyView text="正在等待定位，请确认已允许获取位置" />
-  const { from: closing } = closedWaters.notesOn(model.place.position)
+  const { position } = model.place
   if (!model.selectedFish) return <EmptyView text="暂无鱼种数据" />
   return (
     <LoadView state={index}>
       {told => {
         const { hourly, goldenWindowList, aiAdvice } = indexNow(told, model.dangers, now)
+        const { from: closing } = closedWaters.notesOn(told.position ?? position)
         return (
           <div className={styles.index}>
             {closing && <WarningNote>此处{closing}</WarningNote>}

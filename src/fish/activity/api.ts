@@ -55,8 +55,8 @@ export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubje
     if (day === dayOf(trueNow())) latestDangers.learn(index.position ?? position, index)
     return index
   } catch (error) {
-    // Without a network the phone says what the server would.
-    if (mayPass(error) && (await isClosed(position)))
+    // Without a network the phone says what the server would. A sea fish may be caught elsewhere.
+    if (mayPass(error) && !(await findLastIndex(subject)) && (await isClosed(position)))
       throw new ApiException(closedText(closedWaters.notesOn(position)), serverCode.gone)
     throw error
   }
@@ -71,12 +71,13 @@ export const keepIndex = (signal: AbortSignal, subject: IndexSubject) =>
 
 /**
  * Only of the same day. For the user's own place (`ofUser`) an index from up to 50 km away serves, too. None serves
- * where fishing is forbidden.
+ * that is about a place where fishing is forbidden.
  */
 export async function findLastIndex(subject: IndexSubject, { ofUser = false } = {}) {
   const isAlike = (other: IndexSubject) =>
     ofUser && isSameIndex(subject, other) && isUnderSameSky(subject.position, other.position)
-  return (await isClosed(subject.position)) ? undefined : indexes.known(subject, isAlike)
+  const last = await indexes.known(subject, isAlike)
+  return (await isClosed(last?.value.position ?? subject.position)) ? undefined : last
 }
 
 async function isClosed(place: Gcj02): Promise<boolean> {

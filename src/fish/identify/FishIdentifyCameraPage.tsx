@@ -15,9 +15,9 @@ import styles from './FishIdentifyCameraPage.module.css'
 
 /** Names the fish on a photo, fresh or from the album, where the server has somebody who can. */
 export const FishIdentifyCameraPage = observer(() => {
-  const { status, value: isPossible } = usePageModel(life => new LoadState(life, canIdentifyFish))
-  if (status === 'loading') return <div className={styles.page} />
-  return isPossible === false ? <NobodyIdentifies /> : <IdentifyCamera />
+  const possible = usePageModel(life => new LoadState(life, canIdentifyFish))
+  // The camera waits for no answer: without one the first photo tells.
+  return possible.value === false ? <NobodyIdentifies /> : <IdentifyCamera />
 })
 
 const NobodyIdentifies = () => (

@@ -45,7 +45,6 @@ export class PhotoGalleryModel {
       album: observableRef,
       photos: observableRef,
     })
-    life.onEnd(() => library.forgetChosen?.())
     life.onEnd(onAppState(inFront => inFront && this.lookAfterSettings()))
   }
 

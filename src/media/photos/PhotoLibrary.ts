@@ -39,8 +39,6 @@ export interface PhotoLibrary {
   readable(photo: LibraryPhoto): Promise<Blob>
   /** Lets the user add to the photos that this app may see; false when only the settings can do so. */
   chooseMore(withVideos?: boolean): Promise<boolean>
-  /** What the user has added belongs to the gallery in which he did so. */
-  forgetChosen?(): void
   /** False when there are none. */
   openSettings(): Promise<boolean>
   /** Fails when the picture was not kept. */

@@ -4,7 +4,7 @@ import { thumbnailUrl200 } from '../../common/imageUrl'
 import { deployment } from '../../platform/deployment'
 import { pickImages } from '../../platform/imagePicker'
 import { askStandIn, simulatedPhone } from '../../sdks/standIn'
-import { type AddedPhoto, keepPhoto, listedPhoto, savedPhotos } from './addedPhotos'
+import { type AddedPhoto, listedPhoto } from './listedPhoto'
 import { allPhotos, type LibraryPhoto, type PhotoLibrary, photosOfPage } from './PhotoLibrary'
 
 const readSample = record({
@@ -19,7 +19,7 @@ const readSample = record({
 
 type Listed = LibraryPhoto & { album: string }
 
-/** Sample photos that the server draws. Where it has none, the library holds only what lies in this browser. */
+/** Sample photos that the server draws. Where it has none, the library holds only what the user has added. */
 async function samples(): Promise<Listed[]> {
   if (simulatedPhone.get().photos === 'none') return []
   const answer = await askStandIn('photos').catch(() => undefined)
@@ -32,31 +32,22 @@ async function samples(): Promise<Listed[]> {
 /** The id of a sample is its address. */
 const isSample = ({ id }: LibraryPhoto) => id.startsWith('/')
 
-/** What the user has added to an open gallery. The next one begins without it. */
-let chosen: AddedPhoto[] = []
+/** What the user has added or saved since the app was opened, the newest first. */
+const added: AddedPhoto[] = []
 
-const addedPhotos = async () => [...chosen, ...(await savedPhotos())].sort((a, b) => b.addedAt - a.addedAt)
+const addedPhoto = ({ id }: LibraryPhoto) => added.find(photo => photo.id === id)
 
-const addedPhoto = async (id: string) => (await addedPhotos()).find(photo => photo.id === id)
+const everyPhoto = async (): Promise<Listed[]> => [...added, ...(await samples())]
 
-const everyPhoto = async (): Promise<Listed[]> => [...(await addedPhotos()), ...(await samples())]
-
-/** By id, for as long as the gallery is open. */
-const thumbnails = new Map<string, string>()
-
-async function thumbnailOfAdded(id: string): Promise<string> {
-  const known = thumbnails.get(id)
-  if (known) return known
-  const thumbnail = (await addedPhoto(id))?.thumbnail
+async function thumbnailOfAdded(photo: LibraryPhoto): Promise<string> {
+  const thumbnail = addedPhoto(photo)?.thumbnail
   if (!thumbnail) throw new Error('图片已损坏或格式不支持')
-  const address = URL.createObjectURL(thumbnail)
-  thumbnails.set(id, address)
-  return address
+  return thumbnail
 }
 
 async function file(photo: LibraryPhoto): Promise<Blob> {
   const answer = isSample(photo) ? await fetch(deployment.imageHost + photo.id) : undefined
-  const found = answer?.ok ? await answer.blob() : (await addedPhoto(photo.id))?.file
+  const found = answer?.ok ? await answer.blob() : addedPhoto(photo)?.file
   if (!found) throw new Error('图片已不在相册中')
   return found
 }
@@ -90,18 +81,13 @@ export const browserLibrary: PhotoLibrary = {
     return photos.slice((page - 1) * photosOfPage, page * photosOfPage)
   },
   thumbnail: async photo =>
-    isSample(photo) ? thumbnailUrl200(deployment.imageHost + photo.id) : thumbnailOfAdded(photo.id),
+    isSample(photo) ? thumbnailUrl200(deployment.imageHost + photo.id) : thumbnailOfAdded(photo),
   file,
   readable: file,
   async chooseMore(withVideos) {
     for (const picked of await pickImages({ source: 'library', several: true, withVideos }))
-      chosen.push(await listedPhoto(picked, '已添加'))
+      added.unshift(await listedPhoto(picked, '已添加'))
     return true
-  },
-  forgetChosen() {
-    chosen = []
-    for (const address of thumbnails.values()) URL.revokeObjectURL(address)
-    thumbnails.clear()
   },
   /** Plays the system's settings, where the user allows what he has refused. */
   async openSettings() {
@@ -109,5 +95,7 @@ export const browserLibrary: PhotoLibrary = {
     if (photos === 'denied') simulatedPhone.set(phone)
     return photos === 'denied'
   },
-  save: picture => keepPhoto(picture, 'Ostrelle'),
+  async save(picture) {
+    added.unshift(await listedPhoto(picture, 'Ostrelle'))
+  },
 }

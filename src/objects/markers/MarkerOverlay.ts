@@ -3,7 +3,6 @@ import { makeModel } from '../../base/model'
 import { text } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
-import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit } from '../../map/mapReports'
 import { Surroundings } from '../../map/Surroundings'
@@ -11,7 +10,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { chooseObject, chosenObject, letGoOf, letGoOfHidden } from '../chosenObject'
 import type { MapObject } from '../mapObject'
-import { mapObjects, mapObjectsOn } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { completeAddress } from './markerAddress'
 import { markerFeature, positionOf } from './markerFeature'
 import { markerLayers } from './markerLayers'
@@ -29,6 +28,7 @@ export class MarkerOverlay implements MapOverlay {
     makeModel<this, 'home' | 'around' | 'drawn'>(this, {
       home: false,
       around: false,
+      layers: false,
       picture: false,
       drawn: computed({ equals: compareShallow }),
     })
@@ -42,15 +42,11 @@ export class MarkerOverlay implements MapOverlay {
     mapObjects.load().catch(error => showToast(`标记无法读取：${errorText(error)}`))
   }
 
-  get layers(): readonly MapLayer[] {
-    return mapObjectsOn() ? markerLayers : []
-  }
-
+  readonly layers = markerLayers
   readonly picture = markerPicture
 
   private get drawn(): MapObject[] {
     const { around } = this
-    if (!mapObjectsOn()) return []
     return mapObjects.live.filter(object => {
       if (object.objectType !== 'marker' || !around.include(positionOf(object))) return false
       const { visibleOnMap, minDisplayZoom, maxDisplayZoom } = markerDisplayOf(object.style)

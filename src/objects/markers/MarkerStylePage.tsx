@@ -173,6 +173,7 @@ const Size = ({ label, value, from, to, onChanged }: SizeProps) => (
     <span className={styles.label}>{label}</span>
     <output>{value.toFixed(2)}</output>
     <Slider
+      aria-label={label}
       min={from}
       max={to}
       step={0.01}

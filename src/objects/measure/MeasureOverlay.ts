@@ -2,7 +2,6 @@ import { compareShallow, computed, observableRef } from 'mobx'
 import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { text } from '../../base/readers'
-import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit } from '../../map/mapReports'
 import { Surroundings } from '../../map/Surroundings'
@@ -11,7 +10,7 @@ import { logError } from '../../platform/log'
 import { chosenObject, letGoOf } from '../chosenObject'
 import { migrateLegacyMeasurements } from '../legacyMeasurements'
 import type { MapObject } from '../mapObject'
-import { mapObjects, mapObjectsOn } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { MeasureController } from './MeasureController'
 import { hideMeasurement } from './measureActions'
 import { savedLayers } from './measureLayers'
@@ -31,6 +30,7 @@ export class MeasureOverlay implements MapOverlay {
     makeModel<this, 'home' | 'around' | 'drawn'>(this, {
       home: false,
       around: false,
+      layers: false,
       tappedAt: observableRef,
       drawn: computed({ equals: compareShallow }),
     })
@@ -40,9 +40,7 @@ export class MeasureOverlay implements MapOverlay {
     migrateLegacyMeasurements().catch(error => logError('旧测量记录无法接收', error))
   }
 
-  get layers(): readonly MapLayer[] {
-    return mapObjectsOn() ? savedLayers : []
-  }
+  readonly layers = savedLayers
 
   /** Measurements are drawn anew only when the zoom reaches another whole number. */
   private get level(): number {
@@ -51,7 +49,6 @@ export class MeasureOverlay implements MapOverlay {
 
   private get drawn(): MapObject[] {
     const { around, home } = this
-    if (!mapObjectsOn()) return []
     const chosen = chosenObject(home)
     const edited = this.running?.edited?.id
     return mapObjects.live.filter(object => {

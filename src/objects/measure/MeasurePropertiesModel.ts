@@ -14,7 +14,7 @@ import { ensureDefaultFolders, filedIn } from '../../store/folderStore'
 import type { Changes } from '../../store/SyncedList'
 import { keysWithEdits } from '../../store/withEdits'
 import { type MapObject, usualFields } from '../mapObject'
-import { mapObjects, mapObjectsOn } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import type { MeasurePropertiesProps } from '../pages'
 import { rememberStyle, usualStyle } from './measureDefaults'
 import { type Figures, figuresOf, type MeasureKind } from './measureMath'
@@ -109,7 +109,6 @@ export class MeasurePropertiesModel {
   }
 
   private async store(): Promise<MapObject> {
-    if (!mapObjectsOn()) throw new Error('MapObject feature is disabled')
     await ensureDefaultFolders()
     const { measurement } = this.subject
     const changed = measurement && (await mapObjects.change(measurement.id, this.changes))

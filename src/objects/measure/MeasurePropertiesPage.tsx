@@ -118,6 +118,7 @@ const Look = observer(({ model }: Props) => {
     <SoftCard title="样式" className={styles.fields}>
       <h3>线宽: {strokeWidth.toFixed(1)}</h3>
       <Slider
+        aria-label="线宽"
         min={1}
         max={12}
         step={0.5}
@@ -126,6 +127,7 @@ const Look = observer(({ model }: Props) => {
       />
       <h3>绘制优先级: {zIndex}</h3>
       <Slider
+        aria-label="绘制优先级"
         min={0}
         max={10}
         value={zIndex}

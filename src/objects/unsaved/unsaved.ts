@@ -11,7 +11,7 @@ interface Left {
 }
 
 /**
- * What the user had not finished when the app was ended. It waits on the map until he goes on with it or gives it up.
+ * What the user had not finished when the app was ended, or when he signed out. It waits on the map until he goes on with it or gives it up.
  */
 class Unsaved {
   private left: Left = { markers: [], drawings: [] }

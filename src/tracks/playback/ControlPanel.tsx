@@ -95,6 +95,7 @@ export const CompactControlPanel = observer(({ model }: PanelProps) => {
 
 const ProgressSlider = observer(({ model }: PanelProps) => (
   <Slider
+    aria-label="进度"
     className={styles.slider}
     max={1}
     step={0.001}

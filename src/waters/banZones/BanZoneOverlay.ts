@@ -1,7 +1,6 @@
 import { observableRef } from 'mobx'
-import { asOnDay, type BanZone, type BanZoneFeature, banZoneFromProperties } from '../../banZones/banZone'
+import { type BanZone, type BanZoneFeature, banZoneFromProperties } from '../../banZones/banZone'
 import { closedWaters } from '../../banZones/closedWaters'
-import { dayOf } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { showToast } from '../../common/popups/toast'
@@ -9,9 +8,7 @@ import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
-import { trueNow } from '../../net/serverClock'
 import { banZoneLayers, banZonePicture } from './banZoneLayers'
-import { showLatest } from './showLatest'
 
 const leastZoom = 6
 /** Milliseconds until all zones are fetched, which nobody waits for. */
@@ -24,16 +21,13 @@ export class BanZoneOverlay implements MapOverlay {
   /** Where the user has tapped it. */
   tappedAt?: Position
   private zones: readonly BanZoneFeature[] = []
-  /** On which they were asked for last. */
-  private day?: string
   private allKept = false
 
   constructor(private readonly home: HomeMap) {
-    makeModel<this, 'zones' | 'home' | 'day' | 'allKept'>(this, {
+    makeModel<this, 'zones' | 'home' | 'allKept'>(this, {
       home: false,
       allKept: false,
       picture: false,
-      day: false,
       shown: observableRef,
       tappedAt: observableRef,
       zones: observableRef,
@@ -54,17 +48,14 @@ export class BanZoneOverlay implements MapOverlay {
   async refresh(region: MapRegion, signal: AbortSignal) {
     this.keepAll()
     if (this.layers.length === 0 || region.zoom < leastZoom) return
-    const today = dayOf(trueNow())
-    // The map may stay open over midnight, and have no network then.
-    if (today !== this.day) this.show(asOnDay(this.zones, today, this.day))
-    this.day = today
-    await showLatest({
-      question: closedWaters.fetchInView(region, signal),
-      recall: closedWaters.known,
-      shown: this.zones,
-      show: this.show,
-      signal,
-    })
+    try {
+      const zones = await closedWaters.fetchInView(region, signal)
+      if (!signal.aborted) this.show(zones)
+    } catch (error) {
+      const last = await closedWaters.known()
+      if (last && !signal.aborted) this.show(last.value)
+      throw error
+    }
   }
 
   /** Also while the map doesn't show them: pages, the index and a long press ask for them without a network. */

@@ -9,7 +9,7 @@ import type { PlaceFeedbackModel } from './PlaceFeedbackModel'
 /** What the chosen type of correction asks for. */
 export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel }) => (
   <div className={styles.fields}>
-    {model.type.fields.map(({ key, heading, label, hint, example, input, notBefore, choices }) => {
+    {model.type.fields.map(({ key, heading, label, hint, example, input, choices }) => {
       const value = model.told(key)
       const change = (text: string) => model.change(key, text)
       return (
@@ -38,7 +38,7 @@ export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel
                   type={input}
                   className={styles.moment}
                   aria-label={label}
-                  min={input === 'date' ? (notBefore && model.told(notBefore)) || '2000-01-01' : undefined}
+                  min={input === 'date' ? '2000-01-01' : undefined}
                   max={input === 'date' ? '2100-01-01' : undefined}
                   value={value}
                   onChange={event => change(event.currentTarget.value)}

@@ -36,20 +36,6 @@ test('each kind is asked for what can be wrong with it', () => {
   expect([placeKind.levelStation, 11, 99].map(labels)).toEqual([['其他问题'], ['其他问题'], ['其他问题']])
 })
 
-test('a ban that ends before it starts is not sent', async () => {
-  const place = { id: '8001', reviewType: 8, name: '白城礁石' }
-  const model = await PlaceFeedbackModel.open(new PageLife(), place)
-  model.choose(model.types.find(({ id }) => id === 'fishing_ban')!)
-  model.describe('施工')
-  model.change('banEndDate', '2026-05-01')
-  model.change('banStartDate', '2026-06-01')
-  await model.submit()
-  expect(send).not.toHaveBeenCalled()
-  model.change('banEndDate', '2026-06-01')
-  await model.submit()
-  expect(send).toHaveBeenCalledTimes(1)
-})
-
 test('only the chosen type goes out, once, and what was typed stays until it has', async () => {
   const close = vi.fn()
   const place = { id: '18001', reviewType: 18, name: '第八市场' }

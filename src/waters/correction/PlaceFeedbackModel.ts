@@ -1,7 +1,6 @@
 import { makeModel } from '../../base/model'
 import { anyRecord, anyText, type LooseRecord, record } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
-import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { appCamera, systemAlbum } from '../../media/choosePhotos'
@@ -87,19 +86,12 @@ export class PlaceFeedbackModel {
 
   async submit() {
     if (!this.canSubmitFeedback) return
-    if (this.endsTooEarly) return showToast('结束日期不能早于开始日期')
     await this.draft.send(this.life, {
       name: '反馈',
       done: '提交成功，感谢您的反馈！',
       form: this.report,
       post: sendReport,
     })
-  }
-
-  private get endsTooEarly(): boolean {
-    return this.type.fields.some(
-      ({ key, notBefore }) => notBefore && this.told(key) && this.told(key) < this.told(notBefore),
-    )
   }
 
   private get report() {

@@ -10,8 +10,6 @@ interface CorrectionField {
   example?: string
   /** A line of text unless told otherwise. */
   input?: 'phone' | 'date' | 'time'
-  /** The key of the date that must not come after this one. */
-  notBefore?: string
   choices?: string[]
 }
 
@@ -77,7 +75,6 @@ const correctionTypes = {
         label: '预计结束日期',
         hint: '请选择结束日期',
         input: 'date',
-        notBefore: 'banStartDate',
       },
     ],
   },

@@ -13,6 +13,7 @@ import {
   record,
   tagTexts,
   text,
+  textOrEmpty,
   wholeRecord,
 } from '../../base/readers'
 import { dash } from '../../common/format'
@@ -40,6 +41,8 @@ const levelDetail = {
   tm: optional(moment),
   /** Much rain has fallen since. */
   mayHaveRisen: isTrue,
+  /** What to know before stepping onto it; empty while there is none. */
+  ice: textOrEmpty,
   typeCode: optional(number),
   ...judged,
   recordList: orElse(listOf(record(levelReading), wholeRecord), []),
@@ -112,8 +115,9 @@ const risen = { title: '水位可能已经上涨', hint: '读数以后雨大，�
 const rising = { title: '水在涨，不宜垂钓', hint: '不要下河滩，等水位稳定了再去' }
 
 /** Why nobody is told where to stand, though no danger is told. */
-export function whyNoAdvice({ mayHaveRisen, currentDiffHigh = 0, typeCode }: WaterLevelDetail) {
+export function whyNoAdvice({ mayHaveRisen, ice, currentDiffHigh = 0, typeCode }: WaterLevelDetail) {
   if (mayHaveRisen) return risen
+  if (ice) return { title: '水面可能有冰', hint: ice }
   return typeCode === 1 && currentDiffHigh > fastForRivers ? rising : undefined
 }
 
