@@ -5,10 +5,10 @@ import { showToastNext } from '../common/popups/toast'
 import { countUnsent, loadOwnThings } from '../objects/countUnsent'
 import { cloudSync } from '../objects/sync/cloudSync'
 import { ownLists } from '../objects/sync/syncHandlers'
+import { isRecordedHere } from '../objects/tracks/trackSession'
+import { trackSessions } from '../objects/tracks/trackStore'
 import { loginOf } from '../store/formerLogins'
 import { session } from '../store/session'
-import { isRecordedHere } from '../tracks/trackSession'
-import { trackSessions } from '../tracks/trackStore'
 import { signOut } from './signOut'
 
 /** Gives whether the user has signed out. */

@@ -1,7 +1,7 @@
 import { waitingPhotos } from '../media/uploads/waitingPhotos'
-import { pointsIn, pointsThere } from '../tracks/sync/knownPoints'
-import { trackSessions } from '../tracks/trackStore'
 import { syncHandlers } from './sync/syncHandlers'
+import { pointsIn, pointsThere } from './tracks/knownPoints'
+import { trackSessions } from './tracks/trackStore'
 
 /** Until then `countUnsent` gives too few. */
 export const loadOwnThings = () => Promise.allSettled(syncHandlers.map(({ list }) => list.load()))

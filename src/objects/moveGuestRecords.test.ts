@@ -11,10 +11,10 @@ import { RecordList } from '../store/RecordList'
 import { beGuest, handOvers, handRecordsTo } from '../store/recordOwner'
 import { memoryStorage } from '../store/storage'
 import { aTrack, keepTrack } from '../tracks/sampleTracks'
-import { listTracks, loadTrackPoints, trackSessions } from '../tracks/trackStore'
 import { readMapObject } from './mapObject'
 import { mapObjects } from './mapObjectStore'
 import { moveGuestRecords } from './moveGuestRecords'
+import { listTracks, loadTrackPoints, trackSessions } from './tracks/trackStore'
 
 beforeAll(() => openPreferences(memoryStorage()))
 

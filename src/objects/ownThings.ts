@@ -1,8 +1,8 @@
 import type { SyncedRecord } from '../store/SyncedList'
-import type { TrackSession } from '../tracks/trackSession'
-import { trackSessions } from '../tracks/trackStore'
 import type { MapObject } from './mapObject'
 import { mapObjects } from './mapObjectStore'
+import type { TrackSession } from './tracks/trackSession'
+import { trackSessions } from './tracks/trackStore'
 
 /** How much a user has of what he keeps on the map. */
 export interface ThingCounts {

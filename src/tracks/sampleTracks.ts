@@ -1,9 +1,9 @@
 import { type Wgs84, wgs84 } from '../base/coordinates'
+import { readTrackPoint, type TrackPoint } from '../objects/tracks/trackPoint'
+import { readTrackSession, type TrackSession } from '../objects/tracks/trackSession'
+import { putPoints, trackSessions } from '../objects/tracks/trackStore'
 import { placesAlong } from '../shared/distance'
 import { writeRecords } from '../store/writeRecords'
-import { readTrackPoint, type TrackPoint } from './trackPoint'
-import { readTrackSession, type TrackSession } from './trackSession'
-import { putPoints, trackSessions } from './trackStore'
 
 export interface SampleTrack {
   session: TrackSession

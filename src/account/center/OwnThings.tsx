@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { openFolders } from '../../objects/folders/openFolders'
 import { mapObjects } from '../../objects/mapObjectStore'
 import { countThings } from '../../objects/ownThings'
-import { trackSessions } from '../../tracks/trackStore'
+import { trackSessions } from '../../objects/tracks/trackStore'
 import styles from './OwnThings.module.css'
 
 /** How much the user keeps on the map; each count leads to the things themselves. */

@@ -1,9 +1,9 @@
 import { loadOwnThings } from '../../objects/countUnsent'
 import { mapObjects } from '../../objects/mapObjectStore'
 import { countThings, thingsText } from '../../objects/ownThings'
+import { trackSessions } from '../../objects/tracks/trackStore'
 import { deployment } from '../../platform/deployment'
 import type { SyncedRecord } from '../../store/SyncedList'
-import { trackSessions } from '../../tracks/trackStore'
 import { fetchBelongings } from '../api'
 
 /** All that the user has in the cloud and on this phone, in words. Without an answer it is what the phone knows of. */

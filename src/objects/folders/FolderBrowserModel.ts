@@ -11,11 +11,11 @@ import {
   type MapFolder,
   mapFolders,
 } from '../../store/folderStore'
-import type { TrackSession } from '../../tracks/trackSession'
-import { trackSessions } from '../../tracks/trackStore'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'
+import type { TrackSession } from '../tracks/trackSession'
+import { trackSessions } from '../tracks/trackStore'
 import type { FolderCounts } from './folderActions'
 import { groupByFolder } from './groupByFolder'
 import { SteadyOrder } from './SteadyOrder'

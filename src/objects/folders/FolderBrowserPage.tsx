@@ -8,6 +8,7 @@ import { usePageModel } from '../../common/PageLife'
 import type { OwnKind } from '../pages'
 import { CloudButtons, CloudHint, CloudProgress } from '../sync/CloudButtons'
 import { cloudSync } from '../sync/cloudSync'
+import { TrackRow } from '../tracks/TrackRow'
 import { edgeSwipe } from './edgeSwipe'
 import { type BrowserRow, FolderBrowserModel, ownKinds } from './FolderBrowserModel'
 import styles from './FolderBrowserPage.module.css'
@@ -15,7 +16,6 @@ import { FolderRow } from './FolderRow'
 import { createFolderNamed } from './folderActions'
 import { ObjectRow } from './ObjectRow'
 import { PathBar } from './PathBar'
-import { TrackRow } from './TrackRow'
 
 type Props = { model: FolderBrowserModel }
 

@@ -110,7 +110,7 @@ test('many are moved or deleted together or, on a full phone, not at all, and st
 test('a folder is deleted only when nothing lies in it, be it a single track', async () => {
   const { browser, popups } = await start({ folders: { walks: undefined }, tracks: { dawn: 'walks' } })
   const { showFolderActions } = await import('./folderActions')
-  const { discardTrack } = await import('../../tracks/trackStore')
+  const { discardTrack } = await import('../tracks/trackStore')
   const deleteIt = () => showFolderActions(browser.currentFolder!, () => browser.countsOf('walks'))
   browser.show('walks')
   await deleteIt()

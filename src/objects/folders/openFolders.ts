@@ -1,11 +1,11 @@
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import { isDefaultFolder, mapFolders } from '../../store/folderStore'
-import { isRecordedHere } from '../../tracks/trackSession'
-import { trackSessions } from '../../tracks/trackStore'
 import { mapObjects } from '../mapObjectStore'
 import { folderBrowserPage, type OwnKind } from '../pages'
 import { showObjectOnMap } from '../showOnMap'
+import { isRecordedHere } from '../tracks/trackSession'
+import { trackSessions } from '../tracks/trackStore'
 
 /** Opens the folder browser, and shows on the home map what the user picks there. */
 export async function openFolders(kind?: OwnKind) {

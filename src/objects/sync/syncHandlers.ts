@@ -2,8 +2,8 @@ import { isPlain, type SyncKind } from '../../shared/syncKinds'
 import { isDefaultFolder, mapFolders } from '../../store/folderStore'
 import { mergedByFields } from '../../sync/mergedByFields'
 import type { SyncedKind } from '../../sync/SyncedKind'
-import { syncedTracks } from '../../tracks/sync/syncedTracks'
 import { mapTags } from '../tagStore'
+import { syncedTracks } from '../tracks/syncedTracks'
 import { syncedObjects } from './syncedObjects'
 
 /** All that travels between the user's phones, in the order in which it is sent. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import type { TrackPoint } from '../../objects/tracks/trackPoint'
 import { aTrack } from '../sampleTracks'
-import type { TrackPoint } from '../trackPoint'
 import { settledLength, simplifyTrack, smoothLine, TrackLine } from './trackLine'
 
 test('the line leads through the good points, as they come, and begins anew after a pause', () => {

@@ -1,7 +1,7 @@
 import type { Position as Pair } from 'geojson'
+import { piecesOf } from '../../objects/tracks/trackPieces'
+import { isOnWay, type TrackPoint } from '../../objects/tracks/trackPoint'
 import { simplifyLine } from '../../shared/lines'
-import { piecesOf } from '../trackPieces'
-import { isOnWay, type TrackPoint } from '../trackPoint'
 
 export type Line = readonly Pair[]
 

@@ -3,8 +3,8 @@ import { ChevronDown, ChevronUp, Pause, Play, RotateCcw, Share2 } from 'lucide-r
 import { observer } from 'mobx-react-lite'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { NamedValue } from '../../common/controls/ValueWithUnit'
-import { distanceOf, formatElapsed, formatTrackTime, paceOf, speedOf } from '../trackFormat'
-import { endOf } from '../trackSession'
+import { distanceOf, formatElapsed, formatTrackTime, paceOf, speedOf } from '../../objects/tracks/trackFormat'
+import { endOf } from '../../objects/tracks/trackSession'
 import styles from './ControlPanel.module.css'
 import type { TrackPlaybackModel } from './TrackPlaybackModel'
 

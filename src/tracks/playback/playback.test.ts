@@ -3,11 +3,11 @@ import 'fake-indexeddb/auto'
 import { wgs84 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
+import { formatStay } from '../../objects/tracks/trackFormat'
+import type { TrackPoint } from '../../objects/tracks/trackPoint'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { aTrack, keepTrack, type SampleTrack } from '../sampleTracks'
-import { formatStay } from '../trackFormat'
-import type { TrackPoint } from '../trackPoint'
 import {
   despikePoints,
   playbackCumulativeDistances,
@@ -17,7 +17,7 @@ import {
 import { linesOf } from './playbackPoint'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
 
-vi.mock('../sync/missingPoints', () => ({ fetchMissingPoints: async () => {} }))
+vi.mock('../../objects/tracks/missingPoints', () => ({ fetchMissingPoints: async () => {} }))
 
 const metre = 1 / 111_195
 const north = (metres: number) => wgs84(24.4 + metres * metre, 118.1)

@@ -1,6 +1,6 @@
 import type { Wgs84 } from '../../base/coordinates'
-import { piecesOf } from '../trackPieces'
-import { positionOf, type TrackPoint } from '../trackPoint'
+import { piecesOf } from '../../objects/tracks/trackPieces'
+import { positionOf, type TrackPoint } from '../../objects/tracks/trackPoint'
 
 /** What a replay needs of a stored point. */
 export interface PlaybackPoint {

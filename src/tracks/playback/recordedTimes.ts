@@ -1,5 +1,5 @@
 import { clamp } from '../../base/numbers'
-import { endOf, type TrackSession } from '../trackSession'
+import { endOf, type TrackSession } from '../../objects/tracks/trackSession'
 import type { PlaybackPoint } from './playbackPoint'
 
 /**

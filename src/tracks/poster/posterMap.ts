@@ -1,7 +1,7 @@
 import type { Wgs84 } from '../../base/coordinates'
+import { piecesOf } from '../../objects/tracks/trackPieces'
 import { ellipsoidDistanceMeters } from '../../shared/distance'
 import { beginsAnew, linesOf, type PlaybackPoint } from '../playback/playbackPoint'
-import { piecesOf } from '../trackPieces'
 
 /** The track's lines: none leads over what was not recorded, such as a pause or a tunnel. */
 export function posterTrackSegments(points: readonly PlaybackPoint[]): Wgs84[][] {

@@ -1,6 +1,7 @@
-import type { TrackPoint } from '../trackPoint'
+import type { TrackPoint } from '../../objects/tracks/trackPoint'
+import { longSilence } from '../../objects/tracks/trackTotals'
 import { standing } from './Speedometer'
-import { longSilence, metresBetween, silence, type TrackSample, unseenSpeed } from './trackSample'
+import { metresBetween, silence, type TrackSample, unseenSpeed } from './trackSample'
 import { length, offset, scaled, towards, type Vector } from './vectors'
 
 /** Metres a second, which a car that sets off gains in each. */

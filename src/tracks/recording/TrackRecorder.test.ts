@@ -1,12 +1,12 @@
 import { beforeAll, expect, test } from 'vitest'
+import type { TrackPoint } from '../../objects/tracks/trackPoint'
+import type { TrackSession } from '../../objects/tracks/trackSession'
+import { totalsOf } from '../../objects/tracks/trackTotals'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import type { TrackPoint } from '../trackPoint'
-import type { TrackSession } from '../trackSession'
 import { type Leg, simulatedDay, type Telling } from './simulatedDay.testing'
 import { TrackRecorder } from './TrackRecorder'
 import { sampleFrom, type TrackSample } from './trackSample'
-import { totalsOf } from './trackTotals'
 
 beforeAll(() => openPreferences(memoryStorage()))
 

@@ -3,13 +3,18 @@ import { inTurn } from '../../base/inTurn'
 import { makeModel } from '../../base/model'
 import { uniqueMicroseconds } from '../../base/uniqueTime'
 import { formatDate } from '../../common/format'
+import { averageSpeed } from '../../objects/tracks/averageSpeed'
+import { isOnWay, type TrackPoint, trackPointId } from '../../objects/tracks/trackPoint'
+import {
+  isRecordedHere,
+  isUnfinished,
+  lastPointOf,
+  type TrackSession,
+} from '../../objects/tracks/trackSession'
+import { totalsAfter, totalsOf } from '../../objects/tracks/trackTotals'
 import { deviceId } from '../../store/deviceId'
 import { changedHere, latestFirst, readSyncMeta } from '../../store/syncMeta'
-import { averageSpeed } from '../averageSpeed'
-import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
-import { isRecordedHere, isUnfinished, lastPointOf, type TrackSession } from '../trackSession'
 import type { TrackSample } from './trackSample'
-import { totalsAfter, totalsOf } from './trackTotals'
 import { samplePolicyVersion, WayJudge } from './WayJudge'
 
 /** Where the recorder keeps its track; a test brings its own. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import type { TrackPoint } from '../trackPoint'
+import type { TrackPoint } from '../../objects/tracks/trackPoint'
+import { topSpeed } from '../../objects/tracks/trackTotals'
 import type { TrackSample } from './trackSample'
-import { topSpeed } from './trackTotals'
 import { WayJudge } from './WayJudge'
 
 /** Seconds since the position before, metres north, accuracy, speed. */

@@ -1,4 +1,4 @@
-import type { TrackPoint } from '../trackPoint'
+import type { TrackPoint } from '../../objects/tracks/trackPoint'
 import { Course } from './Course'
 import { Speedometer } from './Speedometer'
 import { metresBetween, silence, type TrackSample } from './trackSample'

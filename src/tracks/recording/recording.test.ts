@@ -61,7 +61,7 @@ async function start() {
   windows.push(recording)
   return {
     recording,
-    ...(await import('../trackStore')),
+    ...(await import('../../objects/tracks/trackStore')),
     ...(await import('../../store/recordOwner')),
     ...(await import('../../location/currentLocation')),
     said: () => popups.toast?.text,

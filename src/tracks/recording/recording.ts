@@ -8,6 +8,15 @@ import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { shareMove } from '../../location/shareLocation'
 import { pageStack } from '../../navigation/stack'
+import { formatDuration, formatTrackTime } from '../../objects/tracks/trackFormat'
+import { isRecordedHere, type TrackSession } from '../../objects/tracks/trackSession'
+import {
+  discardTrack,
+  loadTrackPoints,
+  loadTracks,
+  putRecorded,
+  trackSessions,
+} from '../../objects/tracks/trackStore'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
 import { readDeviceId } from '../../store/deviceId'
@@ -15,9 +24,6 @@ import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStor
 import { beforeHandOver, lastSignOut } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { formatDuration, formatTrackTime } from '../trackFormat'
-import { isRecordedHere, type TrackSession } from '../trackSession'
-import { discardTrack, loadTrackPoints, loadTracks, putRecorded, trackSessions } from '../trackStore'
 import { FixSource } from './FixSource'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'

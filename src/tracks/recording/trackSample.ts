@@ -1,6 +1,6 @@
 import type { LocationFix } from '../../location/locationFix'
+import { positionOf, type TrackPoint } from '../../objects/tracks/trackPoint'
 import { haversineMeters } from '../../shared/distance'
-import { positionOf, type TrackPoint } from '../trackPoint'
 
 /** A measured position that may become a point of the track. */
 export type TrackSample = Pick<
@@ -21,9 +21,8 @@ export const sampleFrom = (
   heading,
 })
 
-/** Milliseconds. After a longer silence, the speed that the phone measures isn't that of the way since. */
+/** Milliseconds from which the phone has been silent. */
 export const silence = 12_000
-export const longSilence = 45_000
 /** Metres a second, which the user may have gone meanwhile. */
 export const unseenSpeed = 55
 

@@ -4,16 +4,10 @@ import { formatDate, formatMoment } from '../../common/format'
 import { push } from '../../navigation/stack'
 import { trueNow } from '../../net/serverClock'
 import { trackPlaybackPage } from '../../tracks/pages'
-import { formatDistance } from '../../tracks/trackFormat'
-import {
-  isRecordedHere,
-  isUnfinished,
-  lastPointOf,
-  type TrackSession,
-  trackTitle,
-} from '../../tracks/trackSession'
-import { ItemRow, RowButton } from './ItemRow'
+import { ItemRow, RowButton } from '../folders/ItemRow'
 import { showTrackActions } from './trackActions'
+import { formatDistance } from './trackFormat'
+import { isRecordedHere, isUnfinished, lastPointOf, type TrackSession, trackTitle } from './trackSession'
 
 /** One that another phone began goes no further once that phone is lost. */
 function stateOf(track: TrackSession): string {

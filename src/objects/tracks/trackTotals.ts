@@ -1,7 +1,6 @@
-import { averageSpeed } from '../averageSpeed'
-import { isOnWay, type TrackPoint } from '../trackPoint'
-import type { TrackSession } from '../trackSession'
-import { longSilence } from './trackSample'
+import { averageSpeed } from './averageSpeed'
+import { isOnWay, type TrackPoint } from './trackPoint'
+import type { TrackSession } from './trackSession'
 
 /** What a track's points say of it as a whole. */
 type Totals = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>
@@ -37,6 +36,8 @@ export function totalsAfter(
 /** Milliseconds for which a speed must last that only positions tell, and a step over which the phone's own is sure. */
 const leastRun = 30_000
 const longStep = 10_000
+/** Milliseconds. After a longer silence, the speed that the phone measures isn't that of the way since. */
+export const longSilence = 45_000
 
 /**
  * At what speed, in metres a second, the user has gone on until this point. Of thousands of short steps some always seem too

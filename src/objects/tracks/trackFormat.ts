@@ -1,7 +1,7 @@
-import { minuteMs } from '../base/chinaTime'
-import { withYear } from '../common/days'
-import { dash, formatDate, twoDigits } from '../common/format'
-import { type Amount, amountOf, amountText } from '../common/units'
+import { minuteMs } from '../../base/chinaTime'
+import { withYear } from '../../common/days'
+import { dash, formatDate, twoDigits } from '../../common/format'
+import { type Amount, amountOf, amountText } from '../../common/units'
 
 export const distanceOf = (metres: number): Amount =>
   metres < 1000 ? amountOf(metres, 0, 'm') : amountOf(metres / 1000, 2, 'km')

@@ -7,10 +7,10 @@ import { mergedByFields } from '../../sync/mergedByFields'
 import type { PushEntry } from '../../sync/pushChanges'
 import { type SyncedKind, subjectOf } from '../../sync/SyncedKind'
 import { noteOf, putNote } from '../../sync/syncNotes'
-import { type TrackPoint, writeTrackPoint } from '../trackPoint'
-import { isRecordedHere, type TrackSession } from '../trackSession'
-import { loadTrackPoints, purgeDeletedTracks, trackPoints, trackSessions } from '../trackStore'
 import { pointsChanged, pointsHere, pointsIn, pointsThere, unchangedOf } from './knownPoints'
+import { type TrackPoint, writeTrackPoint } from './trackPoint'
+import { isRecordedHere, type TrackSession } from './trackSession'
+import { loadTrackPoints, purgeDeletedTracks, trackPoints, trackSessions } from './trackStore'
 
 const tracks = mergedByFields(trackSessions, {
   order: latestFirst,

@@ -1,8 +1,8 @@
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { amountText } from '../common/units'
-import { memoryStorage } from '../store/storage'
+import { amountText } from '../../common/units'
+import { memoryStorage } from '../../store/storage'
 import { formatDistance, formatDuration, formatElapsed, paceOf, speedOf } from './trackFormat'
 import { readTrackPoint, writeTrackPoint } from './trackPoint'
 import { readTrackSession, writeTrackSession } from './trackSession'
@@ -10,15 +10,15 @@ import { readTrackSession, writeTrackSession } from './trackSession'
 /** The app after a start: nothing is known but what the phone has kept. */
 async function start() {
   vi.resetModules()
-  const { openPreferences } = await import('../store/preferences')
+  const { openPreferences } = await import('../../store/preferences')
   await openPreferences(memoryStorage())
   const store = await import('./trackStore')
   await store.trackSessions.load()
   return {
     ...store,
     ...(await import('./trackSession')),
-    ...(await import('./sampleTracks')),
-    ...(await import('../store/writeRecords')),
+    ...(await import('../../tracks/sampleTracks')),
+    ...(await import('../../store/writeRecords')),
   }
 }
 

@@ -1,10 +1,10 @@
 import { attempt } from '../../common/popups/attempt'
 import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { isRecordedHere, type TrackSession, trackTitle } from '../../tracks/trackSession'
-import { discardTrack, moveTrack, trackSessions } from '../../tracks/trackStore'
+import { pickTargetFolder } from '../folders/folderActions'
 import { presentOf } from '../presentOf'
-import { pickTargetFolder } from './folderActions'
+import { isRecordedHere, type TrackSession, trackTitle } from './trackSession'
+import { discardTrack, moveTrack, trackSessions } from './trackStore'
 
 const current = (track: TrackSession) => presentOf(trackSessions, track, '轨迹')
 

@@ -1,10 +1,10 @@
 import type { SyncRun } from '../../sync/SyncRun'
 import { fetchTrackPoints, SyncRefusal } from '../../sync/syncApi'
 import { putNote } from '../../sync/syncNotes'
-import { readTrackPoint, type TrackPoint } from '../trackPoint'
-import type { TrackSession } from '../trackSession'
-import { listTracks, loadTrackPoints, putPoints } from '../trackStore'
 import { pointsHere, pointsIn, pointsThere } from './knownPoints'
+import { readTrackPoint, type TrackPoint } from './trackPoint'
+import type { TrackSession } from './trackSession'
+import { listTracks, loadTrackPoints, putPoints } from './trackStore'
 
 /** An answer holds the points of so many tracks, and no more points than can be taken in at once. */
 const mostTracks = 80

@@ -1,4 +1,4 @@
-import { type Wgs84, wgs84 } from '../base/coordinates'
+import { type Wgs84, wgs84 } from '../../base/coordinates'
 import {
   isTrue,
   type LooseRecord,
@@ -13,7 +13,7 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../base/readers'
+} from '../../base/readers'
 
 const positive = map(wholeNumber, value => (value > 0 ? value : undefined))
 

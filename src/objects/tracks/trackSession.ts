@@ -1,7 +1,7 @@
-import { anyText, number, oneOf, optional, orElse, text, wholeNumber } from '../base/readers'
-import { formatMoment } from '../common/format'
-import { deviceId } from '../store/deviceId'
-import { type ReadBy, syncedForm } from '../store/SyncedList'
+import { anyText, number, oneOf, optional, orElse, text, wholeNumber } from '../../base/readers'
+import { formatMoment } from '../../common/format'
+import { deviceId } from '../../store/deviceId'
+import { type ReadBy, syncedForm } from '../../store/SyncedList'
 
 const amount = orElse(number, 0)
 const count = orElse(wholeNumber, 0)
