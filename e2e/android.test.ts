@@ -46,7 +46,7 @@ test('two quick presses of the back key open one question, which the next closes
   await phone.pressMap({ right: 0, down: 0 })
   await phone.tap('加标记')
   await phone.type('标记名称', '礁石')
-  const question = phone.page.getByRole('dialog')
+  const question = phone.page.getByRole('dialog', { name: '放弃编辑' })
   await android.pressBack(2)
   await question.waitFor()
   await android.pressBack()

@@ -55,10 +55,13 @@ test('a guest sees where fishing is forbidden, also after a start without a netw
   await phone.see('禁钓')
   await phone.back()
 
-  // What he looks at last lies elsewhere.
+  // What he looks at last lies elsewhere, but the phone keeps the zones of the whole country a while after its start.
   await phone.find('集美学村')
   await phone.see('导航')
   await phone.back()
+  await phone.page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => /banZone.*minLng=73&/.test(name)),
+  )
   await phone.atRest()
   await phone.filesKept()
   await phone.network(false)

@@ -25,6 +25,9 @@ interface AppTextFieldProps {
   ref?: Ref<HTMLInputElement & HTMLTextAreaElement>
 }
 
+/** Else the browser would scroll to the field while its page still slides in. */
+const takeFocus = (field: HTMLElement | null) => field?.focus({ preventScroll: true })
+
 /** The one text input of forms and search boxes. */
 export function AppTextField(props: AppTextFieldProps) {
   const { value, onChanged, onSubmitted, hintText, maxLength, showCounter, multiline, rows = 3 } = props
@@ -44,7 +47,7 @@ export function AppTextField(props: AppTextFieldProps) {
     >
       {props.leading}
       <Field
-        ref={props.ref}
+        ref={props.autoFocus ? takeFocus : props.ref}
         className={styles.input}
         value={composing ?? value}
         placeholder={hintText}
@@ -53,7 +56,6 @@ export function AppTextField(props: AppTextFieldProps) {
         rows={multiline ? rows : undefined}
         inputMode={props.inputMode}
         enterKeyHint={multiline ? 'enter' : props.inputMode === 'search' ? 'search' : 'done'}
-        autoFocus={props.autoFocus}
         disabled={props.disabled}
         autoComplete="off"
         onChange={event => changed(event.currentTarget.value)}
