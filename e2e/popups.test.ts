@@ -62,6 +62,8 @@ test('whoever hears the screen signs in, hears of the thunder, records a track a
   await expect.poll(() => focused(page)).toBe('结束记录？')
   // Nothing else is there meanwhile.
   expect(await page.getByRole('button').allTextContents()).toEqual(['取消', '结束'])
+  // Nobody answers before he has heard it.
+  await phone.boxAtRest(question)
   await question.getByRole('button', { name: '取消' }).dispatchEvent('click')
   await expect.poll(() => focused(page)).toBe('长按结束')
   await expect.poll(() => question.count()).toBe(0)
