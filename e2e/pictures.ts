@@ -7,7 +7,6 @@ const world = testWorld()
 
 type Road = (phone: Phone) => Promise<void>
 
-/** The title tells that the page has come: until then the opening picture stands still. */
 const byAddress =
   (address: string, title: string): Road =>
   async phone => {
@@ -59,6 +58,8 @@ const roads: [name: string, road: Road][] = [
 test.each([360, 375, 430])('screens %d wide', async width => {
   const phone = await world.phone({ width, height: Math.round((width * 667) / 375), sharp: true })
   const take = async (name: string) => {
+    // A quick machine has the page while the opening picture still stands before it.
+    await phone.page.locator('#opening-picture').waitFor({ state: 'detached' })
     await phone.atRest()
     await phone.picture(`${width} ${name}`)
   }
