@@ -14,9 +14,9 @@ export class FishSearch {
   readonly found: LoadState<FishDictEntry[], string>
   private readonly pause: TypingPause
 
-  /** Stands before what is found. */
+  /** Stands first as soon as the name is typed: nobody has to search for it. */
   get warning(): string | undefined {
-    return warningOfName(this.found.subject ?? '')
+    return warningOfName(this.text.trim())
   }
 
   constructor(life: PageLife) {

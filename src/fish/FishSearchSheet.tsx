@@ -56,6 +56,7 @@ const Search = observer(({ seen = [], own = [], nearby = [], onChoose, onClose }
         </button>
       </div>
       <div className={styles.choices}>
+        {search.warning && <WarningNote>{search.warning}</WarningNote>}
         {search.found.subject === undefined ? (
           <>
             <Tiles title="照片上可能是" fish={seen} onChoose={choose} />
@@ -63,33 +64,28 @@ const Search = observer(({ seen = [], own = [], nearby = [], onChoose, onClose }
             <Tiles title="周边流行鱼种" fish={without(usual, nearby)} onChoose={choose} />
           </>
         ) : (
-          <>
-            {search.warning && <WarningNote>{search.warning}</WarningNote>}
-            <LoadView state={search.found} shape="rows">
-              {found =>
-                found.length > 0 ? (
-                  <>
-                    <h3 className={styles.heading}>搜索结果</h3>
-                    {found.map(fish => (
-                      <FishRow
-                        key={fish.fishId}
-                        fish={fish}
-                        onClick={() =>
-                          isProtected(fish) ? openFishDictionaryPage(fish.fishId) : choose(fish)
-                        }
-                      />
-                    ))}
-                  </>
-                ) : (
-                  !search.warning && (
-                    <EmptyView text="未找到相关鱼种">
-                      <p className={styles.hint}>您可以选择其他热门鱼种或换个名字试试</p>
-                    </EmptyView>
-                  )
+          <LoadView state={search.found} shape="rows">
+            {found =>
+              found.length > 0 ? (
+                <>
+                  <h3 className={styles.heading}>搜索结果</h3>
+                  {found.map(fish => (
+                    <FishRow
+                      key={fish.fishId}
+                      fish={fish}
+                      onClick={() => (isProtected(fish) ? openFishDictionaryPage(fish.fishId) : choose(fish))}
+                    />
+                  ))}
+                </>
+              ) : (
+                !search.warning && (
+                  <EmptyView text="未找到相关鱼种">
+                    <p className={styles.hint}>您可以选择其他热门鱼种或换个名字试试</p>
+                  </EmptyView>
                 )
-              }
-            </LoadView>
-          </>
+              )
+            }
+          </LoadView>
         )}
       </div>
     </div>

@@ -34,6 +34,7 @@ export const FishEncyclopediaPage = observer(() => {
         </div>
       }
     >
+      {search.warning && <WarningNote>{search.warning}</WarningNote>}
       {isSearching ? (
         <Results search={search} />
       ) : (
@@ -51,7 +52,6 @@ const Results = observer(({ search }: { search: FishSearch }) => (
         返回首页
       </button>
     </header>
-    {search.warning && <WarningNote>{search.warning}</WarningNote>}
     <LoadView state={search.found} shape="rows">
       {found => {
         const shown = found.filter(({ hasPage }) => hasPage)
